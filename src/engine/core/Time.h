@@ -1,0 +1,28 @@
+#pragma once
+
+/// The frame clock, in seconds. Scaled time follows the game speed and stands still in a pause.
+/// Neither the clocks nor the scale restart with a scene.
+namespace Time {
+
+inline constexpr float kPhysicsStep = 0.02f;
+
+float Now();
+float Delta();
+float SinceSceneLoad();
+/// Time since the start as the player feels it, whatever the scale.
+float Real();
+float RealDelta();
+int Frame();
+
+float Scale();
+void SetScale(float scale);
+
+// For the frame loop, and for tests that need a particular time.
+
+void BeginFrame(double realSeconds);
+void MarkSceneLoad();
+void Set(double scaled, double real);
+double PreciseNow();
+double PreciseReal();
+
+}  // namespace Time

@@ -1,0 +1,6 @@
+#include "cloud/account/GrantedItems.h"
+
+Task CheckAddItemsFromCloud() {
+  // TODO
+  co_return;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// Calls a method, with itself as the argument, each time its object is switched on.
+class CallbackOnEnable : public Component {
+public:
+  Ref<Object> callbackTarget;
+  std::string callbackFunction;
+  std::string callbackParam;
+
+  void OnEnabled() override;
+};
+
+/// A marker that pulls its parent (or `parentObject`) to its own position and then goes.
+class ChangeParentPosition : public Component {
+public:
+  Ref<Object> parentObject;
+  float delay = 0;
+
+  void Start() override;
+
+private:
+  Task Move();
+};
+
+/// Gives its object a uniform scale when it is created.
+class ScaleWhenCreated : public Component {
+public:
+  float scale = 100;
+
+  void OnCreated() override;
+};
+
+/// A debugging aid that logs whenever its object is switched off.
+class disableAlert : public Component {
+public:
+  void OnDisabled() override;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "ui/colour/eColorSetupMaterial.h"
+
+/// The testers' tools: who is a tester, screenshots in every test resolution and language, and a
+/// few actions to bind to buttons.
+class TestingHelper : public Component {
+public:
+  static inline Ref<TestingHelper> instance;
+  static inline eColorSetupMaterial currForceWeatherType = eColorSetupMaterial::_none_;
+
+  eColorSetupMaterial forceWeatherType = eColorSetupMaterial::_none_;
+  bool uiHidden = false;  ///< Without texts on screen, one language is enough for a series.
+
+  /// Testers play without the fairness rating and the penalty for leaving a match.
+  static bool IsTestAccountLogged();
+
+  void Start() override;
+  void Update() override;
+
+  void NextResolution();
+  void PrepareScreenShotNum(bool allRes);
+  void TakeScreenshot();
+  Task TakeScreenshotAllRes();
+  void LoadNextLanguage();
+  Task TestHttps();
+  void TestRandomSymbols(bool all);
+
+private:
+  static inline int screenNum = 0;
+};

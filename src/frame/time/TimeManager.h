@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+class ShowGameCondition;
+
+/// The speed and pause buttons at sea. It sits on the speed button, falls back from x5 to x4 when
+/// the device cannot keep up, and removes itself in port and in a match.
+class TimeManager : public Component {
+public:
+  static constexpr float x3speed = 3;
+  static constexpr float x5speed = 5;
+  static constexpr float x5speed_lowfps = 4;
+  static constexpr int lowFPSlimit = 13;  ///< A second with no more frames than this is slow.
+
+  std::shared_ptr<Material> x1, x2;
+  std::shared_ptr<Material> pauseOn, pauseOff;
+  Ref<Object> pauseButton;
+  std::vector<Ref<ShowGameCondition>> updateGameConditions;
+
+  void Start() override;
+  void Update() override;
+  void OnFocusChanged(bool hasFocus) override;
+  void OnPauseChanged(bool pauseStatus) override;
+
+  void ChangeTime();
+  void Pause();
+  void UpdateMaterial();
+
+private:
+  void WatchFrameRate();
+  float FastSpeed() const;
+
+  float timeScaleBeforePause = 1;
+  float timeSum = 0;
+  int framesCnt = 0;
+  int lowFPSframesNow = 0;  ///< A score of slow seconds, 0 to 10.
+  bool focusPaused = false;
+  float timeScaleBeforeFocus = 1;
+};

@@ -1,0 +1,6 @@
+#include "harbour/fleet/MerchantsReport.h"
+
+Task CheckInfoAboutMerchantsAuto() {
+  // TODO
+  co_return;
+}

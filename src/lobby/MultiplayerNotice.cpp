@@ -1,0 +1,6 @@
+#include "lobby/MultiplayerNotice.h"
+
+Task CheckMultiplayerModeInfo() {
+  // TODO
+  co_return;
+}

@@ -1,0 +1,12 @@
+#include "lobby/chat/ChatScreenKeyboard.h"
+
+COMPONENT(ChatScreenKeyboard);
+
+void ChatScreenKeyboard::OnReceivedMultiplayerChat() {
+  // TODO
+}
+
+void ChatScreenKeyboard::PrepareWrappedChatLines(Text*, int, const std::vector<std::string>&, const std::vector<bool>&,
+                                                 std::vector<std::string>&, std::vector<bool>&) {
+  // TODO
+}

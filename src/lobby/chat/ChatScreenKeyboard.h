@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// A chat: its last lines above a keyboard or an input line.
+class ChatScreenKeyboard : public Component {
+public:
+  static inline bool showInputOnlyKeyboard = false;
+
+  void OnReceivedMultiplayerChat();
+  /// The newest `maxLines` rows of a chat as `textLB` wraps them, each with its team flag.
+  static void PrepareWrappedChatLines(Text* textLB, int maxLines, const std::vector<std::string>& chatLines,
+                                      const std::vector<bool>& chatLinesForTeamOnly,
+                                      std::vector<std::string>& wrappedLines,
+                                      std::vector<bool>& wrappedLinesForTeamOnly);
+};

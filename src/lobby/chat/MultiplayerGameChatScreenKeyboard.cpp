@@ -1,0 +1,3 @@
+#include "lobby/chat/MultiplayerGameChatScreenKeyboard.h"
+
+COMPONENT(MultiplayerGameChatScreenKeyboard);

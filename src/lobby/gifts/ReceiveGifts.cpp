@@ -1,0 +1,6 @@
+#include "lobby/gifts/ReceiveGifts.h"
+
+Task CheckAddPlayerGiftsFromCloud() {
+  // TODO
+  co_return;
+}

@@ -1,0 +1,5 @@
+#include "match/spawn/PlayerMulti.h"
+
+void PlayerMulti::OnPickedCargoPickup(CargoPickup*) {
+  // TODO
+}

@@ -1,0 +1,3 @@
+#include "minigames/battleships/BattleshipsWindow.h"
+
+COMPONENT(BattleshipsWindow);

@@ -1,0 +1,6 @@
+#include "missions/jobs/IndependentMissionsReport.h"
+
+Task CheckInfoAboutIndependentMissions() {
+  // TODO
+  co_return;
+}

@@ -1,0 +1,3 @@
+#include "missions/quests/Window_Quest.h"
+
+COMPONENT(Window_Quest);

@@ -1,0 +1,3 @@
+#include "net/rooms/TMGNet.h"
+
+COMPONENT(TMGNet);

@@ -1,0 +1,5 @@
+#include "net/session/MultiplayerConfig.h"
+
+void MultiplayerConfig::StartupIninitialize() {
+  // TODO
+}

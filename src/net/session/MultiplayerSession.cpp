@@ -1,0 +1,8 @@
+#include "net/session/MultiplayerSession.h"
+
+COMPONENT(MultiplayerSession);
+
+int MultiplayerSession::GetSessionTier(int) {
+  // TODO
+  return {};
+}

@@ -1,0 +1,3 @@
+#include "store/ads/ShowRewardedInterstitialAd.h"
+
+COMPONENT(ShowRewardedInterstitialAd);

@@ -1,0 +1,8 @@
+#include "store/shop/GameIAPShop_Callbacks.h"
+
+COMPONENT(GameIAPShop_Callbacks);
+
+std::optional<IAPShopItem> GameIAPShop_Callbacks::FindIAPShopItemFromSku(std::string_view) {
+  // TODO
+  return {};
+}

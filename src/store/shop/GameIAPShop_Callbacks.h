@@ -1,0 +1,12 @@
+#pragma once
+
+#include "store/shop/IAPShopItem.h"
+
+/// The shop's catalogue, and what each product grants.
+class GameIAPShop_Callbacks : public Component {
+public:
+  static inline const std::string prefix = "sku_brivane_";
+  static inline const std::string prefix_ship = prefix + "ship_";
+
+  std::optional<IAPShopItem> FindIAPShopItemFromSku(std::string_view sku);
+};

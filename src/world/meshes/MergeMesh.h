@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// Joins the meshes below its object into one, with a sub-mesh for each material, and switches
+/// their renderers off. An object named "x" is left out with all below it.
+class MergeMesh : public Component {
+public:
+  bool mergeOnStart = false;
+
+  void MergeMeshNow();
+};

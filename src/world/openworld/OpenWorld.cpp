@@ -1,0 +1,10 @@
+#include "world/openworld/OpenWorld.h"
+
+void OpenWorld::Initialize() {
+  // TODO
+}
+
+bool OpenWorld::Active() {
+  // TODO
+  return false;
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// The mode in which the player sails the whole map without the map screen.
+class OpenWorld {
+public:
+  static inline Ref<Object> instance;
+
+  static void Initialize();
+  static bool Active();
+};

@@ -1,0 +1,3 @@
+#include "world/openworld/Window_OpenWorldLocations.h"
+
+COMPONENT(Window_OpenWorldLocations);

@@ -1,0 +1,3 @@
+#include "world/quality/Quality.h"
+
+COMPONENT(Quality);

@@ -1,0 +1,3 @@
+#include "world/scene/SceneBuilder.h"
+
+COMPONENT(SceneBuilder);

@@ -1,0 +1,7 @@
+#include "world/sea/SeaBottom.h"
+
+COMPONENT(SeaBottom);
+
+void SeaBottom::UpdateY(float) {
+  // TODO
+}

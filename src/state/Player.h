@@ -1,0 +1,492 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "state/bases/eBuilding.h"
+#include "state/cargo/eCargo.h"
+#include "state/factions/eParty.h"
+#include "state/fleet/Fleet.h"
+#include "state/fleet/IndependentMissionShip.h"
+#include "state/fleet/eShipType.h"
+#include "state/player/Special.h"
+#include "state/player/Upgrade.h"
+#include "state/player/eBackFromMulti.h"
+#include "state/story/eTask.h"
+
+class Job;
+class Location;
+class Mission;
+class MultiplayerPlayer;
+class Ship;
+enum class eMission;
+enum class eMultiGameType;
+
+using MissionPtr = std::shared_ptr<Mission>;
+
+/// The captain's whole career: gold, fleet, standing, the date and where he is. There is one per process, filled by
+/// Init from the stored save or as a new game, and every part of the game reads and changes it.
+///
+/// Areas are numbered: below 100 a base, 100-199 a town, 200-999 a spot at sea, from 1000 a hidden town.
+/// Each group of operations below names the file under state/player/ that holds its rules.
+class Player {
+public:
+  Player() = delete;
+
+  // ---- Constants ----
+
+  static constexpr int fleetSizeMax = 5;
+  static constexpr int defaultShipTypeID = 101;
+  static constexpr int areaShipOnIndependentMission = -100;
+  static constexpr int attackTownGoldReward = 5000;
+  static constexpr int hiddenTownGoldReward = 3000;
+  static constexpr int defReputationCaptain = 25;
+
+  /// Metres between the ships of a row, and between rows, when a fleet is placed.
+  static constexpr int spawnspread = 50;
+  static constexpr int spawnspreadX = 90;
+  static constexpr int spawnspreadport = 30;
+  static constexpr int spawnspreadportX = 90;
+  static constexpr int maxspawninrow = 6;
+
+  static constexpr int saveVersion = 3;
+  static constexpr const char* saveGameName = "SaveGame";
+  static constexpr const char* cloudSaveIDTag = "5@J8#S$3-";
+  static constexpr const char* inAppLogTag = "#@!INAPPLOG!@#";
+  static constexpr const char* extraBasesTag = "#@!EXTRABASE!@#";
+
+  // ---- Saved state ----
+
+  static inline eParty homeParty = eParty::freelancer;
+  static inline int gold = 0;
+  static inline int area = 0;
+  static inline int day = 0;
+  static inline int hour = 0;
+  static inline int pseudominute = 0;  ///< Counts changes within one game hour, so the cloud can order two saves.
+  static inline int maxBaseArea = -2;  ///< The highest base conquered.
+  static inline int maxMap = 0;        ///< The highest section of the chart unlocked.
+  static inline eTask task = eTask::welcome;
+  static inline int experience = 0;
+  static inline int skillPoints = 0;
+  static inline int level = 1;
+  static inline int lastPaymentDay = 0;
+  static inline std::string netName;  ///< The identity of this career: "#!" and digits.
+
+  static inline Fleet manifest;               ///< Ships and base buildings.
+  static inline std::vector<MissionPtr> mis;  ///< Missions on the chart; free slots are null.
+  static inline Upgrade upgrade;              ///< The captain's skills, by eSkill.
+  static inline Upgrade pirateFlags;          ///< The clans whose flag he has taken.
+  static inline Special special;
+
+  static inline std::vector<int> towns;               ///< Conquered.
+  static inline std::vector<int> hiddenTowns;         ///< Uncovered.
+  static inline std::vector<int> extraBasesRewards;   ///< Towns granted as bases.
+  static inline std::vector<int> shipPlans;           ///< Pairs: ship type id, percent held.
+  static inline std::vector<int> shipPlansDeveloped;  ///< Triples: ship type id, percent a day, area of the office.
+  static inline std::vector<IndependentMissionShip> shipsOnIndependentMission;
+  static inline int currTreasureIslandId = 0;
+  static inline int currTreasureIslandTownId = 0;
+
+  /// Reputations run from 0 to 100. The array is indexed by the parties up to the Netherlands.
+  static inline std::array<int, 6> reputation{50, 50, 50, 50, 50, 50};
+  static inline int reputationPortugal = 0;
+  static inline int reputationUSA = 0;
+  static inline int reputationHaiti = 0;
+  static inline int reputationVenezuela = 0;
+  static inline int reputationColombia = 0;
+  static inline int reputationMexico = 0;
+  static inline int reputationPanama = 0;
+  static inline int reputationDominican = 0;
+  static inline int reputationSmuggler = 0;
+  static inline int reputationFerry = 0;
+  static inline int reputationCaptain = 0;
+
+  static inline std::vector<Color> customizedShipColors;  ///< Empty until the repaint screen makes the palette.
+  static inline std::vector<uint32_t> netBannedPlayersIDs;
+  static inline std::vector<std::string> netBannedPlayersNames;
+  static inline int netFairnessRatingVal = 0;
+  static inline DateTime netFairnessRatingUpdateTime;
+
+  static inline int lastCompletedChallangeOfTheDayId = 0;
+  static inline int currentChallangeOfTheDayId = 0;
+  static inline int currentChallangeOfTheDayCounter1 = 0;
+  static inline int currentChallangeOfTheDayCounter2 = 0;
+  static inline int currentRubyCount = 0;
+  static inline int totalReceivedRubyCount = 0;
+
+  static inline std::vector<std::string> inAppPurchasesLog;
+  static inline std::vector<int> usedFreeBonusItems;
+  static inline int startGameCloudSaveUserID = 0;
+  static inline std::string unknownRestOfSave;  ///< Fields of a newer release, written back unchanged.
+
+  // ---- State of the current run ----
+
+  static inline bool initialized = false;
+  static inline eParty party = eParty::player;  ///< A network party during a match.
+  static inline int subTask = 0;
+  static inline int addInitGold = 0;  ///< Granted in the main menu before there was a save.
+
+  static Job job;
+  static inline MissionPtr tmpMission;  ///< The voyage's own mission, never on the list.
+  static inline MissionPtr startedMission;
+  static inline int missionDamage = 0;  ///< Dealt in this scene and not yet turned into experience.
+  static inline int captureExp = 0;
+
+  static inline Ref<Location> nextLocation;
+  static inline eParty nextLocationParty = eParty::player;  ///< Of the town last described on the chart.
+  static inline eCargo expensiveCargo = eCargo::num;
+  static inline eCargo cheapCargo = eCargo::num;
+  static inline bool isSailing = false;
+  static inline bool openWorld = false;
+  static inline bool attackingEnemyBase = false;
+  static inline bool attackTown = false;
+  static inline bool attackTownVictory = false;
+  static inline bool canShowAdsInCurrentTrip = false;
+  static inline bool checkLoadedTreasureIslandId = false;
+  static inline int lastshopTransactionArea = -1;
+
+  static inline Vec3 currSpawnShipsStartPos{};
+  static inline Vec3 currSpawnShipBookPos{};
+  static inline bool shipBookMode = false;
+  static inline Ref<Ship> shipBeforeBookMode;
+
+  static inline int infoMerchantsAutoGold = 0;
+  static inline int infoMerchantsExtraAutoGold = 0;
+  static inline std::array<int, kCargoKinds> infoMerchantsAutoCargo{};
+  static inline std::vector<std::string> independentMissionsReport;
+  static inline int indepMiss_RequiredCrewPercent = 0;
+  static inline bool indepMiss_AllowPremiumShips = false;
+
+  static inline int nextMultiplayerID = 1;
+  static inline int areaBeforeMulti = 0;
+  static inline std::vector<bool> lastActiveShip;
+  static inline std::vector<ManifestPtr> manifestsRemovedInMultiplayer;
+  static inline bool netBannedPlayersChanged = false;
+  static inline bool netFairnessRatingStartedGame = false;
+  static inline bool netFairnessRatingChanged = false;
+
+  /// Which version markers the last save read carried; without one its ships are brought up to date.
+  static inline bool loadededver83orLater = false;
+  static inline bool loadededver84orLater = false;
+  static inline bool loadededver85orLater = false;
+  static inline bool loadededver97orLater = false;
+
+  // ---- Beginning and ending a career (PlayerInit) ----
+
+  /// Fills the state from the stored save, or as a new game, unless it is already filled.
+  static void Init();
+  static void ClearAllMembers();
+  static void ClaimDailyReward();
+
+  // ---- The save string (PlayerSaveString, PlayerSaveRepairs) ----
+
+  static std::string GetSaveString(bool emptySaveUID = false);
+  /// False, with nothing changed, when the text is not a sound save of this version.
+  static bool LoadFromString(std::string_view text);
+  static void PostLoadProcess();
+  static void FixMissingBuildings();
+  static bool HaveSaveUIDInNetName(std::string_view name);
+  static std::string GenerateSaveUID();
+  static uint32_t GetSaveCloudUserId(std::string_view playerSave);
+
+  // ---- Storage and save points (PlayerSaveStorage) ----
+
+  static void StoreGameSave(const std::string& gameSave);
+  static bool HaveGameSave();
+  static std::string LoadGameSave();
+  static void DeleteGameSave(bool deleteOnCloud);
+  /// Goes back to the stored save, dropping whatever has happened since.
+  static bool Load();
+  static void ClearSavegame(bool deleteOnCloud);
+  static void DeleteSaveOnRegisterNewCloudAccount();
+  static void OnImportedCloudSave();
+  static std::string ExportCloudSave();
+  static uint32_t GetSaveCloudUserId();
+  static void RaiseChangesCounter() { ++pseudominute; }
+  /// Writes only in port or after a won town attack.
+  static void Save();
+  static void SaveImmediatelyAfterImportantChange();
+  static void SaveAfterReward();
+  static void SaveAfterSolvedQuest();
+  static void SaveInPoker();
+  static void SaveOnExitToMainMenu();
+  static void SaveMultiplayerChanges();
+  static void AddRewardFromMainMenu(int reward);
+  /// Also answers before the state is loaded.
+  static bool HasRemovedAds();
+
+  // ---- Gold, experience, skill points and rubies (PlayerProgress) ----
+
+  static int GetGold() { return gold; }
+  static void SetGold(int val) { gold = val; }
+  /// A negative amount spends. Gold never falls below 0, so check the balance first.
+  static void AddGold(int val);
+  static int GetExperience() { return experience; }
+  static void AddExperience(int points);
+  static int GetLevel() { return level; }
+  static void SetLevel(int newLevel);
+  static int ExpPerLevel(int ofLevel);
+  static float ExpProgress();
+  static int GetSkillPoints() { return skillPoints; }
+  static void AddSkillPoints(int points);
+  static void AddSkillPoint() { AddSkillPoints(1); }
+  static int HirePrice();
+  static float HireCrewMul();
+  /// The pirate clan (an eParty number) whose flag the player flies, or 0 for his own.
+  static int GetMyFlag() { return special.GetFlag(); }
+  static void SetMyFlag(int flagParty) { special.SetFlag(flagParty); }
+
+  static int GetRubyCount() { return currentRubyCount; }
+  static int GetTotalReceivedRubyCount() { return totalReceivedRubyCount; }
+  static void UseRuby(int count);
+  static void AddRubiesFromOtherSource(int count);
+  static void RestoreRubies(int count) { AddRubiesFromOtherSource(count); }
+  static void PurchaseRubies(int count) { AddRubiesFromOtherSource(count); }
+  static void ResetCurrentChallangeOfTheDay();
+  static void IncreaseCurrentChallangeOfTheDayCounter(int id, int counterNum, int val);
+  static int GetCurrentChallangeOfTheDayCounter(int id, int counterNum);
+  static void OnCompletedChallangeOfTheDay(int id);
+
+  // ---- Reputation, read on a scale from 0 to 1 (PlayerReputation) ----
+
+  /// Compares exactly with the thresholds of Reputation: 20 points are not below 0.2f.
+  static float GetReputation(eParty p);
+  static void AddReputation(int points, eParty p);
+  static void ClearReputation(eParty p);
+  static void AddReputationFromShopTransaction(int dealGold);
+  static bool IsNobleMerchant();
+  static float GetReputationSmuggler();
+  static float SmugglerPriceMul();
+  static void AddReputationSmuggler(int points);
+  static float GetReputationFerry();
+  static float FerryPriceMul();
+  static void AddReputationPassenger(int points);
+  static float GetReputationCaptain();
+  static void AddReputationCaptain(int points);
+
+  // ---- The fleet (PlayerFleet) ----
+
+  static void AddManifest(ManifestPtr item);
+  static void RemoveManifest(ManifestPtr item);
+  static int FindManifestIndex(const ManifestPtr& item);
+  static ManifestPtr FindManifestByUID(int uid);
+  static ManifestPtr AddShip(int typeID);
+  static void CreateBoughtShip(int typeID, const std::string& purchaseInfo);
+  static void CreateBoughtShip(const ManifestPtr& item);
+  static void CreateGiftShip(const ManifestPtr& item) { CreateBoughtShip(item); }
+  /// Gives the famous ships their name and paint.
+  static void InitBoughtShip(int typeID, Manifest& item);
+  static void SpawnNewShip(const ManifestPtr& item, bool shipBook, bool selectShip = true);
+  static void RemoveShip(ManifestPtr item);
+  static void ChangeShipOrder(ManifestPtr first, ManifestPtr second);
+  static void ActivateOneShipInPort();
+  static void OnSetShipBookMode(bool on);
+  static void CreateShipBookShip(int typeID);
+  static void RemoveShipBookShip();
+  static int GetCrewPayment();
+  static int Deserters();
+  static void WeeklyMaintanence();
+
+  // ---- Questions about the fleet (PlayerFleetQueries) ----
+
+  static int GetMaxFleetSize();
+  static int GetNumberOfShipsReadyToSail();
+  static int GetNumberOfManifestsInThisArea();
+  static int GetNumberOfManifestsForShop();
+  static int GetNumberOfShipsInArea(int inArea);
+  static int GetNumberOfLifeShipsInThisArea();
+  static int GetNumberOfCreatedShipsInThisArea();
+  static int ShipsInTownsCount();
+  static int TotalShipsCount();
+  static int CountShipOfType(eShipType type);
+  static bool HaveFleetToAttackTown(bool checkActive);
+  static std::vector<Ship*> GetSpawnedShipsInThisArea();
+  static std::vector<ManifestPtr> GetShipsManifestsReadyToSail();
+  static std::vector<ManifestPtr> GetShipsManifestsInArea(int inArea);
+  static std::vector<ManifestPtr> GetShipsManifestsAvailableForMultiplayer();
+  static bool HaveShipsManifestsAvailableForMultiplayerMatchingTier(int minTier, int maxTier);
+  static int GetShipsTiersMasksAvailableForMultiplayer();
+  /// The ship or warehouse here that follows `current` (which may be null), wrapping round and passing over `skip`.
+  static ManifestPtr GetNextManifestInThisBase(const ManifestPtr& current, const ManifestPtr& skip);
+  static ManifestPtr GetPrevManifestInThisBase(const ManifestPtr& current, const ManifestPtr& skip);
+  static int CountCargoInAllShips(eCargo cargo);
+  /// Both return the amount removed.
+  static int ClearCargoInAllShips(eCargo cargo);
+  static int ClearCargoInAllShips(eCargo cargo, int clearCount);
+
+  // ---- Bases (PlayerBases) ----
+
+  static ManifestPtr GetBuildingManifestInThisBase(eBuilding type);
+  static ManifestPtr GetShipyardManifestInThisBase();
+  static ManifestPtr GetMerchantGuildManifestInThisBase();
+  static ManifestPtr GetConstructionOfficeManifestInThisBase();
+  static ManifestPtr GetShopManifestInThisBase();
+  static ManifestPtr GetWarehouseManifestInThisBase();
+  static bool IsShopInThisBase();
+  /// Indexed by eBuilding; null where there is none.
+  static std::array<ManifestPtr, kBuildingKinds> GetBuildingsInThisBase();
+  static int GetFortLevel(int inArea = area);
+  static int GetLighthouseLevel(int inArea = area);
+  static int GetMaxHousesCountInBase();
+  static int FindFreeAreaForBuilding(int typeID);
+  static void ProcessBuildings();
+  static void AddInfoMerchantsAutoCargo(eCargo cargoType, int count);
+  static bool IsExtraBaseReward(int inArea);
+  static void AddExtraBaseReward(int inArea, bool reloadImmediate);
+  static bool IsAreaBanned(int inArea);
+
+  // ---- Where the player is, and the start of a sea scene (PlayerScene) ----
+
+  static bool IsInBaseOrTown();
+  static bool IsInBase(bool checkMultiplayer = true);
+  static bool IsInTown(bool checkMultiplayer = true);
+  static bool IsInMultiplayerMode();
+  /// Builds the area.
+  static void StartMission1();
+  /// Once the physics has settled: places the fleet and starts the area's mission.
+  static void StartMission2();
+  static void SpawnShips(Vec3 pos);
+  static Vec3 GetPortShipPos(int berth);
+  static void StartMissionWave(int wave);
+  static void OnOffsetPositions(Vec3 offset);
+
+  // ---- Voyages (PlayerTrip) ----
+
+  static void SetNextLocation(Location* location);
+  /// Departs for nextLocation; an encounter may divert the fleet on the way.
+  static void StartTrip();
+  static void SwitchToTown();
+  static void StartOpenWorld();
+  static int TripHours(int miles);
+  static void AddDays(int days);
+  static int GetTownFeeForCurrentFleet(eParty p, int fleetArea = area);
+  static bool CanSailTo(int newArea, eParty p);
+  static bool CanAutoSailTo(int newArea, eParty p);
+
+  // ---- Missions (PlayerMissions) ----
+
+  /// What runs when the player is in the area; bases and towns get a fresh, unlisted mission.
+  static MissionPtr GetMission(int inArea);
+  static MissionPtr GetExistingMission(int inArea);
+  static MissionPtr GetMissionMission(int inArea);
+  static bool HasMissionInArea(int inArea);
+  static int GetMissionsNum();
+  static bool IsGeneratedMission();
+  static void AddMission(MissionPtr mission);
+  static void RemoveMission(MissionPtr mission);
+  static void RemoveAllMissions();
+  static void RemoveGovernorsMissions();
+  static void SetHomeParty(eParty p);
+  static MissionPtr GenerateFirstMission();
+  static MissionPtr GenerateSecondMission();
+  static MissionPtr GenerateMission(eMission kind);
+  static MissionPtr GenerateCaptureShipMission(int missionArea);
+  static MissionPtr GenerateSideQuestMission(int missionArea);
+  static MissionPtr GeneratePiratesMission();
+  static MissionPtr GenerateSideQuestEscortMission();
+  static void GenerateSmugglingMission();
+  static void GeneratePursuitMission(eParty pursuer);
+
+  // ---- Victories and conquered towns (PlayerVictory) ----
+
+  /// Damage dealt as experience, with diminishing returns.
+  static int ProcessMissionDamage(int damage = missionDamage);
+  static int CalcExperienceFromMultiplayerDamage(int damage) { return ProcessMissionDamage(damage); }
+  /// False when a side quest shows its own ending in place of the victory window.
+  static bool Victory();
+  static void VictoryMerchant();
+  static void VictoryKillPirates();
+  static void VictorySiege();
+  static void AddTown(int townArea);
+  static void RemoveTown(int townArea);
+  static int GetRandomConqueredTown();
+  static bool IsTownConquered(int townArea);
+  static bool IsConqueredTown(int townArea) { return IsTownConquered(townArea); }
+
+  // ---- Into a match and back (PlayerMatch) ----
+
+  static void StartMulti();
+  static void StartMissionMulti1();
+  static void StartMissionMulti2();
+  static void SpawnShipsMulti(const MultiplayerPlayer& player, Vec3 pos, float heading);
+  static void EndMultiMission();
+  /// Reloads the save and lays over it only what a match may change.
+  static void BackFromMulti(eBackFromMulti result, eMultiGameType gameType);
+  static void AfterTransationInMultiplayerShop() { SaveMultiplayerChanges(); }
+
+  // ---- Fairness rating, bans, purchases and the paint palette (PlayerRecords) ----
+
+  static bool IsUsingMultiplayerFairnessRating();
+  static void UpdateFairnessRatingOnStartMultiplayerGame();
+  static void UpdateFairnessRatingOnEndMultiplayerGame(bool disconnected);
+  static void SaveFairnessRatingToPrefs();
+  static void ResetFairnessRatingFromPrefs();
+  static void ReadFairnessRatingFromPrefs();
+  static int GetMultiplayerFairnessRating();
+  static bool IsLowLevelMultiplayerFairnessRating();
+  static void StepMultiplayerFairnessRating();
+  static bool IsNetBannedPlayerID(uint32_t uid);
+  static void AddNetBannedPlayerID(uint32_t uid, const std::string& name);
+  static void ClearNetBannedPlayersIDs(bool saveChanges);
+  static void AddInAppPurchaseLog(const std::string& inAppLog);
+  static const std::vector<std::string>& GetInAppPurchaseLog() { return inAppPurchasesLog; }
+  static bool HaveAnyInAppPurchases() { return !inAppPurchasesLog.empty(); }
+  static int CountPurchasedInApps(const std::string& countSku);
+  static int CountPurchasedInAppShips();
+  static bool HaveUsedFreeBonusItem(int id);
+  static void SetUsedFreeBonusItem(int id);
+  static void AddPromoSku(const std::string& sku);
+  static Color GetCustomizedShipColor(int index);
+  static void SetCustomizedShipColor(int index, Color color);
+
+  // ---- Ships sent away on their own (PlayerIndependentMissions) ----
+
+  static void SendShipToIndependentMission(Ship* ship, eIndependentMissionType type);
+  static void ReturnShipFromIndependentMission(int uid);
+  static void StepShipsOnIndependentMissions();
+  /// Null when the ship is not away; valid until the list next changes.
+  static IndependentMissionShip* FindShipOnIndependentMissionFromUID(int uid);
+  /// The forms with `max` give a bound; those without draw between the bounds.
+  static int GetIndependentMissionEarningsDays(eIndependentMissionType type, bool max);
+  static int GetIndependentMissionEarningsDays(eIndependentMissionType type);
+  static int GetIndependentMissionEarningsWeekly(const Manifest& item, eIndependentMissionType type, bool max);
+  static int GetIndependentMissionEarningsWeekly(const Manifest& item, eIndependentMissionType type);
+  static float GetIndependentMissionLostChance(eIndependentMissionType type);
+  static int GetIndependentMissionReturnDays(eIndependentMissionType type);
+  static int GetReturnFromIndependentMissionArea(const IndependentMissionShip& away);
+
+  // ---- Ship plans, treasure maps and hidden towns (PlayerDiscoveries) ----
+
+  static void AddShipPlans(int id, int percent);
+  static void RestoreShipPlans(int id, int percent);
+  /// The index of the type's pair in shipPlans, or -1.
+  static int SearchShipPlan(int id);
+  static const std::vector<int>& GetShipPlans() { return shipPlans; }
+  /// Grants part of a random warship's plans and returns the message that says so.
+  static std::string FoundShipPlans();
+  static void AddShipPlanDevelopment(int id, int percentPerDay);
+  static bool HaveShipPlanInDevelopment(int id);
+  static int GetShipPlanInDevelopmentPercentPerDay(int id);
+  static int GetShipPlanInDevelopmentArea(int id);
+  static bool HaveShipPlanInDevelopmentInCurrentArea();
+  static void OnDemolishedBuilding(eBuilding type);
+  static void StepShipPlansDevelopment(int days);
+  static void UpdateShipPlansInDevelopment();
+
+  /// n while the n-th map is held, -n once its treasure is found, 0 before the first.
+  static int GetTreasureMap() { return special.GetTreasureMap(); }
+  static bool HaveTreasureMap() { return GetTreasureMap() > 0; }
+  static bool CanAddNextTreasureMap() { return !HaveTreasureMap(); }
+  static bool FoundNextTreasureMap(int chancePercent = 100);
+  static bool FoundNextTreasureMap_FromWreck();
+  static bool FoundNextTreasureMap_FromFloatingSailor();
+  static bool FoundNextTreasureMap_FromCapturedPirateShip();
+  static bool FoundNextTreasureMap_FromTreasureIslandChest();
+  static void FoundNextTreasureMap_FromQuestReward(int nearTown);
+  static void OnFoundTreasureOnTreasureIsland();
+  static void ResetTreasureMap();
+  static std::string GetNextTreasureMapFoundText();
+
+  static bool IsTownUncovered(int townArea);
+  static void UncoverTown(int townArea);
+  static int TownsFound();
+  static void ClearUncoveredTowns() { hiddenTowns.clear(); }
+};

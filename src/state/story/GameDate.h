@@ -1,0 +1,16 @@
+#pragma once
+
+/// Today in the game's own calendar, which begins in 1768 and has twelve months of 30 days.
+class GameDate {
+public:
+  GameDate() = delete;
+
+  static inline int year = 1789;
+  static inline int month = 3;  ///< 1 to 12.
+  static inline int day = 1;    ///< 1 to 30.
+
+  /// Call whenever Player::day has changed.
+  static void Init();
+  /// Whether that month has begun.
+  static bool HasReached(int inYear, int inMonth) { return year > inYear || (year == inYear && month >= inMonth); }
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "state/story/eTask.h"
+
+/// Leads the player through the tutorial and the story: it watches for the goal of the current step, moves on to the
+/// next and opens the task window. Screens report what it cannot see for itself.
+class TaskManager : public Component {
+public:
+  /// Switched on, and off, when a step begins.
+  std::vector<Ref<Object>> windowToOpen;
+  std::vector<Ref<Object>> objectToHide;
+
+  static inline Ref<TaskManager> inst;
+  static inline bool windowOpened = false;  ///< The player has seen the current step's text.
+  static inline bool movedCargo = false;
+  static inline bool townsSolved = false;
+  static inline bool attackTown = false;
+  static inline bool abordageDone = false;
+
+  static void NextTask();
+  static void SetTask(eTask step);
+  static void OpenWindow();
+  static bool IsReadyForBattle();
+
+  // ---- Reports ----
+
+  static void AttackTown();
+  static void SolveTownsTask() { townsSolved = true; }
+  static void MoveCargo() { movedCargo = true; }
+  static void SolveAbordage();
+
+protected:
+  void OnCreated() override;
+  void Update() override;
+
+private:
+  int time = 0;  ///< The game second of the next check.
+};

@@ -1,0 +1,72 @@
+// Sun, sky, lanterns and haze, shared by sea, land and ships so that they sit in the same light.
+// Include surface.glsl first. Every function works in both stages.
+
+uniform vec4 _SunDir; // the way the light travels
+uniform vec4 _ColorSun;
+uniform vec4 _ColorSky;
+uniform vec4 _ColorAmbient;
+uniform vec4 _ColorWater;
+uniform vec4 _ColorFog;
+uniform vec4 _ColorFogSun;
+uniform float _FogStart;
+uniform float _FogLength;
+
+uniform int _PointLightCount;
+uniform vec4 _PointLightPos[4]; // w is 1 / range squared
+uniform vec4 _PointLightColor[4];
+
+// Surfaces that look up catch the sky; those that look down catch the water.
+vec3 ambientLight(vec3 normal) {
+  vec3 above = _ColorAmbient.rgb + 0.14 * _ColorSky.rgb;
+  vec3 below = 0.66 * _ColorAmbient.rgb + 0.14 * _ColorWater.rgb;
+  return mix(below, above, normal.y * 0.5 + 0.5);
+}
+
+// The light wraps a little past the terminator, as a painter would have it.
+vec3 sunLight(vec3 normal) {
+  return _ColorSun.rgb * (0.75 * smoothstep(-0.2, 0.9, dot(normal, -_SunDir.xyz)));
+}
+
+vec3 pointLights(vec3 world, vec3 normal) {
+  vec3 light = vec3(0.0);
+  for (int i = 0; i < _PointLightCount; ++i) {
+    vec3 toLight = _PointLightPos[i].xyz - world;
+    float distance2 = max(dot(toLight, toLight), 1e-4);
+    float reach = max(1.0 - distance2 * _PointLightPos[i].w, 0.0);
+    float facing = max(dot(normal, toLight) * inversesqrt(distance2) * 0.7 + 0.3, 0.0);
+    light += _PointLightColor[i].rgb * (reach * reach * facing);
+  }
+  return light;
+}
+
+// All the diffuse light at a point: multiply the surface's colour by it.
+vec3 lightAt(vec3 world, vec3 normal) {
+  return ambientLight(normal) + sunLight(normal) + pointLights(world, normal);
+}
+
+// The sun's highlight; power runs from about 8 (oiled wood) to 128 (glass).
+vec3 sunGlint(vec3 world, vec3 normal, float power) {
+  vec3 halfway = normalize(normalize(_CameraPos - world) - _SunDir.xyz);
+  float alignment = max(dot(normal, halfway), 0.0);
+  return _ColorSun.rgb * (alignment / (power - power * alignment + alignment));
+}
+
+// The colour of the horizon in a unit direction: warmer towards the sun.
+vec3 hazeColor(vec3 direction) {
+  float sunward = max(dot(direction, -_SunDir.xyz), 0.0);
+  return mix(_ColorFog.rgb, _ColorFogSun.rgb, sunward * sunward * sunward);
+}
+
+// The haze between the camera and a point: its colour, and in alpha how much of the point it hides.
+// On all but huge triangles, work it out per vertex: mix(color, haze.rgb, haze.a).
+vec4 hazeAt(vec3 world) {
+  vec3 ray = world - _CameraPos;
+  float range = max(length(ray), 1e-3);
+  float depth = clamp((range - _FogStart) / max(_FogLength, 1.0), 0.0, 1.0);
+  return vec4(hazeColor(ray / range), depth * (2.0 - depth));
+}
+
+vec3 applyHaze(vec3 color, vec3 world) {
+  vec4 haze = hazeAt(world);
+  return mix(color, haze.rgb, haze.a);
+}

@@ -1,0 +1,23 @@
+// Turns the sources in content/ into the textures and sounds that the game loads.
+
+#include "Art.h"
+#include "Bakery.h"
+#include "NoiseArt.h"
+
+#include <fmt/format.h>
+
+int main(int argc, char** argv) {
+  if (argc != 3) {
+    fmt::print(stderr, "usage: {} PROJECT_FOLDER BAKED_FOLDER\n", argv[0]);
+    return 2;
+  }
+  try {
+    Bakery bakery(argv[1], argv[2]);
+    AddArt(bakery);
+    AddNoiseArt(bakery);
+    return bakery.Run() ? 0 : 1;
+  } catch (const std::exception& failure) {
+    fmt::print(stderr, "bake: error: {}\n", failure.what());
+    return 1;
+  }
+}

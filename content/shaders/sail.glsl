@@ -1,0 +1,60 @@
+// Canvas: sewn from strips, glowing when the sun is behind it, with an emblem in two colours
+// (white in _SymTex takes _ColorS1, black _ColorS2). aUv spans the emblem, aUv2 is in metres from
+// the head of the sail. Vertices without alpha are battens and keep their own colour.
+// TORN shoots the cloth to rags as the alpha of _Color falls.
+#include "surface.glsl"
+#include "lighting.glsl"
+
+VARYING vec4 vHaze;
+VARYING vec2 vCloth;
+VARYING vec3 vFrontLight;
+VARYING vec3 vBackLight;
+
+#ifdef VERTEX
+uniform vec4 _SymTex_ST;
+
+vec3 canvasLight(vec3 normal) {
+  vec3 through = sunLight(-normal) * vec3(0.56, 0.5, 0.4);
+  return 1.08 * ambientLight(normal) + 0.9 * sunLight(normal) + through + pointLights(vWorld, normal);
+}
+
+void main() {
+  emitVertex(toWorld(aPosition));
+  vUv = aUv * _SymTex_ST.xy + _SymTex_ST.zw;
+  vCloth = aUv2;
+  vColor = vec4(aColor.rgb * mix(vec3(1.0), _Color.rgb, aColor.a), aColor.a);
+  // A furled sail is squashed flat, which leaves its normals meaningless: shade it as a roll of cloth.
+  float set = smoothstep(0.1, 0.5, min(length(_Model[1].xyz), length(_Model[2].xyz)));
+  vec3 normal = normalize(vNormal);
+  vec3 roll = 0.85 * lightAt(vWorld, vec3(0.0, 0.7, 0.0));
+  vFrontLight = mix(roll, canvasLight(normal), set);
+  vBackLight = mix(roll, canvasLight(-normal), set);
+  vHaze = hazeAt(vWorld);
+}
+#else
+uniform sampler2D _SymTex;
+uniform vec4 _ColorS1, _ColorS2;
+
+const float stripMetres = 0.75;
+
+void main() {
+  float strip = vCloth.x / stripMetres;
+  float blur = fwidth(strip) + 1e-4;
+  float seam = clamp((0.04 - (0.5 - abs(fract(strip) - 0.5))) / blur + 0.5, 0.0, 1.0);
+  float weave = fract(floor(strip) * 0.618) - 0.5;
+  float reefBand = (1.0 - smoothstep(0.03, 0.09, abs(abs(vCloth.y - 1.5) - 0.5)));
+  float shade = 1.0 + (0.05 * weave - 0.13 * seam - 0.09 * reefBand) * max(1.0 - 1.6 * blur, 0.0);
+
+  vec4 emblem = texture(_SymTex, vUv);
+  vec3 albedo = mix(vColor.rgb, mix(_ColorS2.rgb, _ColorS1.rgb, emblem.r), 0.92 * emblem.a * vColor.a);
+#ifdef TORN
+  vec4 noise = texture(_MainTex, vCloth * vec2(0.07, 0.045));
+  float wear = 1.0 - _Color.a;
+  float cloth = 0.45 * noise.a + 0.3 * noise.r + 0.25 * noise.g - (0.24 + 0.25 * wear) + 1.0 - vColor.a;
+  if (cloth < 0.0) discard;
+  shade *= mix(0.45, 1.0 - 0.15 * wear, smoothstep(0.0, 0.045, cloth));
+#endif
+  vec3 color = albedo * shade * min(gl_FrontFacing ? vFrontLight : vBackLight, 1.08);
+  fragColor = vec4(mix(color, vHaze.rgb, vHaze.a), 1.0);
+}
+#endif

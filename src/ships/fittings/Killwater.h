@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+class Ship;
+
+/// The wake astern and the waves at the bow, which grow with the ship's speed. A child of the ship.
+class Killwater : public Component {
+public:
+  Ref<Particles> bowRight, bowLeft, center, right;
+  Ref<Particles> left;  ///< The mirror image of `right`, made at the start.
+
+private:
+  void Start() override { StartTask(StartYielded()); }
+  void LateUpdate() override;
+  Task StartYielded();
+
+  Ref<Ship> ship;
+  Vec3 lastPos;
+};

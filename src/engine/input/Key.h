@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/Enum.h"
+
+// clang-format off
+/// A key or mouse button. Stored key bindings hold these numbers, and text keys these names.
+ENUM(Key,
+     None = 0, Backspace = 8, Tab, Clear = 12, Return, Pause = 19, Escape = 27,
+     Space = 32, Exclaim, DoubleQuote, Hash, Dollar, Percent, Ampersand, Quote, LeftParen, RightParen,
+     Asterisk, Plus, Comma, Minus, Period, Slash,
+     Alpha0 = 48, Alpha1, Alpha2, Alpha3, Alpha4, Alpha5, Alpha6, Alpha7, Alpha8, Alpha9,
+     Colon = 58, Semicolon, Less, Equals, Greater, Question, At,
+     LeftBracket = 91, Backslash, RightBracket, Caret, Underscore, BackQuote,
+     A = 97, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+     Delete = 127,
+     Keypad0 = 256, Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9,
+     KeypadPeriod = 266, KeypadDivide, KeypadMultiply, KeypadMinus, KeypadPlus, KeypadEnter, KeypadEquals,
+     UpArrow = 273, DownArrow, RightArrow, LeftArrow, Insert, Home, End, PageUp, PageDown,
+     F1 = 282, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, F13, F14, F15,
+     Numlock = 300, CapsLock, ScrollLock, RightShift, LeftShift, RightControl, LeftControl, RightAlt, LeftAlt,
+     RightCommand = 309, LeftCommand, Print = 316, Menu = 319,
+     Mouse0 = 323, Mouse1, Mouse2, Mouse3, Mouse4);
+// clang-format on

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// Sounds its object's source once, when the object is made, at the battle volume and a slightly
+/// different pitch each time: a shot, a splash, a scream.
+class RandomPitch : public Component {
+public:
+  float min = 0.9f;
+  float max = 1.1f;
+  /// It stays silent when any other has sounded within this many seconds, so a broadside is no din.
+  float delay = 0.05f;
+  /// With two or more, one of them takes the place of the source's clip.
+  std::vector<std::shared_ptr<Sound>> screams;
+  bool debug = false;
+
+private:
+  void OnCreated() override;
+
+  static inline float lastTime = -100;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// The islet off a town on which its fort stands. A town always gets the same one, and so do all players of a match.
+class FortGenerator : public Component {
+public:
+  Ref<Object> pivot;
+  std::vector<Ref<Object>> fort;  ///< The models to choose from.
+
+  /// Places the islet and raises the fort, as an object named "Fort".
+  void Init();
+};

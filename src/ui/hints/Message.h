@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// The line of news at the top of the sea screen. Outside that scene its operations do nothing.
+class Message : public Component {
+public:
+  static inline Ref<Message> inst;
+
+  Ref<Text> text;
+  Ref<Object> bkg;
+
+  /// The text is shown as given; the default is as good as until `Hide`.
+  static void Show(std::string_view line, float seconds = 10000);
+  static void Hide();
+  /// Lifts the line out of the HUD, which the spyglass hides, and puts it back.
+  static void ScopeOn();
+  static void ScopeOff();
+
+private:
+  void OnCreated() override;
+  void LateUpdate() override;
+  void FitBackground();
+
+  Ref<Object> myParent;
+  /// When the line goes.
+  float time = 30000;
+  bool updateBkg = false;
+};

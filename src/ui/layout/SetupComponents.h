@@ -1,0 +1,59 @@
+// Small components that finish a UI object's set-up on its first frame.
+#pragma once
+
+#include "engine/Engine.h"
+#include "engine/services/Orientation.h"
+
+/// Keeps the glyphs of a text square under stretched parents.
+class MUI_setup_TextScale : public Component {
+public:
+  void Calculate();
+  /// Gives the text the standard size first.
+  void CalculateAuto();
+
+private:
+  void Start() override { Calculate(); }
+};
+
+/// Passes a text's colour on to its material.
+class MUI_setup_FontColor : public Component {
+  void Start() override;
+};
+
+/// Decides which screens are open when a scene begins.
+class MUI_setup_ShowHide : public Component {
+public:
+  std::vector<Ref<Object>> objectToShow, objectToHide;
+  bool hideAllCall = false;
+
+  void MUISetupHideAll(bool hide);
+
+private:
+  void Start() override { MUISetupHideAll(hideAllCall); }
+};
+
+/// Turns the screen with the device, to those orientations that are allowed.
+class MUI_AutoRotation1 : public Component {
+public:
+  bool landscapeRight = true;
+  bool landscapeLeft = true;
+  bool portrait = false;
+  bool portraitUpsideDown = false;
+
+  void AdjustOrientation();
+
+private:
+  void Start() override;
+  void Update() override;
+
+  Orientation orientation = Orientation::unknown;
+};
+
+/// Switches its object off once the preferences hold a key.
+class MUI_HideWhenKeyPresent : public Component {
+public:
+  std::string keyID = "Offer3";
+
+private:
+  void Start() override;
+};

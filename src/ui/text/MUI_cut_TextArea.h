@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "ui/text/CharWidths.h"
+
+/// Cuts a one-line text that is too long for its place, and marks the cut.
+class MUI_cut_TextArea : public Component {
+public:
+  /// In the parent's units.
+  float W = 0.9f;
+  std::string cutSuffix = "...";
+
+  void Calculate();
+  void TextChanged() { Calculate(); }
+
+private:
+  void Start() override { Calculate(); }
+
+  CharWidths dictCharWidth;
+  float measuredScale = 0;
+};

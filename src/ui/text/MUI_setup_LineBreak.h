@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "ui/text/TextSize.h"
+
+/// Wraps its object's text on the first frame and whenever the object is told "TextChanged".
+class MUI_setup_LineBreak : public Component {
+public:
+  /// Set for languages whose files place their line breaks by hand.
+  static inline bool dontRemoveLineBreaks = false;
+
+  /// In the parent's units.
+  float wantedWidth = 5;
+  bool removeLineBreaks = false;
+  bool removeSingleLineBreaks = false;
+  int leaveFirstNbreaks = 0;
+  bool justifyLines = false;
+  /// Wrap on the next frame.
+  bool breakLine = true;
+
+  void BreakNow();
+  void TextChanged() { BreakNow(); }
+
+private:
+  void OnCreated() override;
+  void Update() override;
+
+  std::optional<TextSize> ts;
+  float lastScale = 1;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// The black curtain over every change of scene, with an optional caption at its foot. It runs on
+/// scaled time, so unpause before fading.
+class MUI_Fade : public Component {
+public:
+  /// The caption; it stays until it is changed.
+  static inline std::string text;
+  /// The number of the hint that is shown while a scene loads.
+  static inline int hint = 0;
+
+  /// To black. Unless `In` follows, the screen is uncovered again two frames later.
+  static void Out(float seconds);
+  /// Holds black for a few frames, then clears.
+  static void In(float seconds);
+  static bool IsFading();
+  static void SetText(std::string caption) { text = std::move(caption); }
+
+private:
+  static MUI_Fade& Begin(float seconds, bool fadeIn);
+  void LateUpdate() override;
+  void OnOverlay() override;
+
+  static inline Ref<MUI_Fade> instance;
+
+  bool fade = false;
+  bool fadeIn = false;
+  float StartTime = -2;
+  float duration = 1;
+  /// Frames still to be drawn fully black.
+  int black = 0;
+  float alpha = 0;
+  bool showsCaption = false;
+};

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "ui/text/CharWidths.h"
+
+enum class Key : int;
+class MUI_ScreenKeyboard;
+
+/// A one-line text field. It shows the part of its text that fits, masks passwords, and takes input from
+/// a real keyboard, the device's touch keyboard or the game's own. Only one field edits at a time, and
+/// nobody is told of a change: screens read `GetText` when they need it.
+class MUI_InputText : public Component {
+public:
+  static inline Ref<MUI_InputText> currentInputOwner;
+
+  /// Left-aligned, with a `MUI_setup_TextArea` that gives the field's width.
+  Ref<Text> textMesh;
+  /// Shown while the field is empty.
+  Ref<Text> emptyTextTip;
+  bool onlySoftwareKeyboard = false;
+  bool emailInput = false;
+  bool passwordInput = false;
+  bool hideTouchScreenKbdInput = false;
+  /// A text key.
+  std::string touchScreenKbdPlaceholderText;
+  float cursorBlinkOnTime = 0.8f;
+  float cursorBlinkOffTime = 0.6f;
+  /// Seconds between the steps of a held cursor key.
+  float scrollSpeed = 0.15f;
+
+  const std::string& GetText() const { return textVal; }
+  /// Puts the cursor at the end.
+  void SetText(std::string_view text);
+  void SetText(std::string_view text, int cursorPos);
+  /// Draws the text again, after `passwordInput` has changed.
+  void UpdateText();
+
+  bool IsEditing() const { return selected; }
+  void SetKeyboardInputActive(bool active);
+  void CloseKeyboard();
+  void Down() { updatesSinceClick = 0; }
+  void Click();
+
+  // As the input line of an on-screen keyboard.
+
+  void SetIsInputOfScreenKeyboard(MUI_ScreenKeyboard* owner);
+  /// Lets other keyboards type into the line too.
+  void SetAllowInputInScreenKeyboard() { allowInputInScreenKeyboard = true; }
+  void AddScreenKeyboardInput(char32_t character);
+
+  static bool TouchScreenKeyboardSupported();
+  /// The field that Tab leads to: the next active one below this field's grandparent.
+  MUI_InputText* FindNextInputText() const;
+  /// Drops emoji and whatever else the font cannot show.
+  std::string FilterUnsupportedCharacters(std::string_view text) const;
+
+  void Verify() const override;
+
+private:
+  void OnCreated() override;
+  void Start() override;
+  void OnEnabled() override;
+  void OnDisabled() override { CloseKeyboard(); }
+  void Update() override;
+
+  // Drawing.
+  void Measure();
+  void Redraw();
+  void ScrollBackToCursor(const std::u32string& display);
+  float WidthOf(std::u32string_view characters);
+  void CreateCursor();
+  void BlinkCursor();
+
+  // Editing.
+  bool OpenScreenKeyboard();
+  Task Edit();
+  Task OpenTouchKeyboard();
+  Task AwaitTouchKeyboard();
+  std::u32string TakeTypedCharacters();
+  /// False when the characters end the editing.
+  bool Type(const std::u32string& typed);
+  void TakeTouchKeyboardText();
+  void HandleKeys();
+  bool IsStepKey(Key key);
+  void PlaceCursorAtClick();
+  std::string TextBeforeCursor() const;
+
+  std::string textVal;
+  /// In characters.
+  int cursor = 0;
+  int firstVisibleTextIndex = 0;
+  CharWidths dictCharWidth;
+  /// The world scale at which the field and its characters were measured; 0 before that.
+  float measuredScale = 0;
+  float textMeshFieldWidth = 10;
+
+  bool selected = false;
+  bool usesTouchKeyboard = false;
+  TaskHandle editing;
+  int updatesSinceClick = 0;
+  float showTime = 0;
+  float lastScrollKeyTime = -1;
+  /// World units from the start of the shown text.
+  std::optional<float> setClickCursorPos;
+
+  Ref<Text> textMeshCursor;
+  float cursorSetBlinkTime = 0;
+
+  Ref<MUI_ScreenKeyboard> screenKeyboardOwner;
+  bool allowInputInScreenKeyboard = false;
+  std::u32string screenKeyboardInput;
+};

@@ -90,14 +90,17 @@ protected:
 private:
   friend class Object;
   friend class Hooks;
+  friend class Scene;
   friend class SceneFile;
+  friend class ObjectCopier;
   friend struct RunningTask;
 
   const ClassInfo* classInfo = nullptr;
   SourcePlace place;
   /// Its index in each per-frame list, or a negative mark.
   std::array<int, 5> hookSlots{-1, -1, -1, -1, -1};
-  int taskCount = 0;
+  /// Raised to stop all its tasks: each remembers the value at its start.
+  int taskEpoch = 0;
   bool enabledSelf = true;
   bool created = false;
   bool started = false;

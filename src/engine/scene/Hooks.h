@@ -35,6 +35,8 @@ public:
   static void Create(Component& component);
   /// Enables or disables it, to agree with its own switch and its object.
   static void Reconcile(Component& component);
+  /// Disables it for good: the first half of its destruction.
+  static void Retire(Component& component);
   static void Destroy(Component& component);
 
 private:
@@ -42,8 +44,9 @@ private:
   enum Phase { firstUpdate, update, lateUpdate, overlay, endOfFrame, phaseCount };
 
   static void RunPhase(Phase phase, void (Component::*hook)());
-  static void Join(Component& component, Phase phase);
+  static void JoinPhases(Component& component);
   static void Leave(Component& component, Phase phase);
   /// The component does not override the hook: it is never called for it again.
   static void Decline(Component& component, Phase phase);
+  static void CloseHoles(Phase phase);
 };

@@ -11,7 +11,7 @@
 
 /// A named node of the scene tree: a placement, children in a stable order, and the components that
 /// give it looks and behaviour. The scene owns it; see `Ref` for how to hold on to one.
-class Object final : public Referable {
+class Object : public Referable {
 public:
   std::string name;
   std::string tag;
@@ -60,7 +60,7 @@ public:
   void Attach(Object* newParent);
   /// True for the object itself too.
   bool IsInside(const Object* ancestor) const;
-  /// Follows "Body/Name", "../Other" or ".", through inactive objects too. A leading "/" starts at the
+  /// Follows "Body/Name", "../Other", "Rows/[2]" or ".", through inactive objects too. A leading "/" starts at the
   /// roots, and a leading "~Name" at the nearest object of that name: an ancestor, or else the first
   /// one below this object, below its parent, and so on outward.
   Object* Find(std::string_view path);
@@ -178,8 +178,10 @@ private:
   void Link(Object* newParent);
   void Unlink();
   void RefreshActive();
+  static void RefreshActive(const std::vector<Object*>& tops);
   void SpreadActive(std::vector<Component*>& affected);
   void MarkMoved();
+  void NotifyMoved();
   void RefreshWorld() const;
 
   Component* AddComponent(const std::type_info& type);
@@ -208,6 +210,7 @@ private:
   bool active = false;
   bool doomed = false;
   bool persistent = false;
+  bool isTemplate = false;  ///< A root that lies outside the scene.
   bool movementWatched = false;
 };
 

@@ -56,4 +56,6 @@ private:
   static void Doom(Component& component);
   static void DestroyNow(const std::vector<Object*>& tops);
   static void DestroyNow(Component& component);
+  static void Replace(const std::string& file);
+  static void ClearRoots(bool persistentToo);
 };

@@ -1,1 +1,113 @@
 #include "engine/App.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/audio/Audio.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/input/SdlInput.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Hooks.h"
+#include "engine/scene/RunningTask.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Templates.h"
+#include "engine/services/Prefs.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+App::Options opened;
+bool quitting = false;
+
+// Losing focus is not a pause: two games on one desktop must both keep running.
+void PumpEvents() {
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    if (event.type == SDL_QUIT) {
+      App::Quit();
+    } else if (event.type == SDL_APP_WILLENTERBACKGROUND || event.type == SDL_APP_DIDENTERFOREGROUND) {
+      Hooks::PauseChanged(event.type == SDL_APP_WILLENTERBACKGROUND);
+    } else if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
+      Hooks::FocusChanged(true);
+    } else if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+      Hooks::FocusChanged(false);
+    }
+    SdlInput::Translate(event, Screen::Size());
+  }
+}
+
+void Simulate() {
+  Hooks::StartNewComponents();
+  if (Time::Delta() > 0) {
+    Physics::Step(Time::Delta());
+    RunningTask::ResumeDue(RunningTask::Moment::afterPhysicsStep);
+    Hooks::StartNewComponents();
+  }
+  Hooks::Update();
+  Hooks::StartNewComponents();
+  RunningTask::ResumeDue(RunningTask::Moment::afterUpdate);
+  Hooks::StartNewComponents();
+  Hooks::LateUpdate();
+  Hooks::StartNewComponents();
+  Scene::DestroyDoomed();
+}
+
+void FinishFrame() {
+  Hooks::EndOfFrame();
+  RunningTask::ResumeDue(RunningTask::Moment::endOfFrame);
+  Scene::DestroyDoomed();
+  Audio::Update();
+  Scene::FinishPendingLoad();
+}
+
+}  // namespace
+
+void App::Open(const Options& options) {
+  opened = options;
+  quitting = false;
+  Screen::SetResolution(options.width, options.height, false);
+  if (options.display == Display::none) return;
+  Graphics::Open({.title = options.title, .headless = options.display == Display::offscreen});
+  if (options.display == Display::offscreen) return;
+  Audio::Open();
+  SdlInput::Open();
+}
+
+void App::Step(double seconds, bool draw) {
+  Time::BeginFrame(seconds);
+  if (opened.display == Display::window) PumpEvents();
+  Input::BeginFrame();
+  Simulate();
+  if (draw) Graphics::RenderFrame();
+  FinishFrame();
+}
+
+void App::Run() {
+  for (Clock::time_point previous = Clock::now(); !quitting;) {
+    const Clock::time_point begun = Clock::now();
+    Step(std::chrono::duration<double>(begun - previous).count());
+    previous = begun;
+    if (Screen::targetFrameRate > 0) {
+      std::this_thread::sleep_until(begun + std::chrono::duration<double>(1.0 / Screen::targetFrameRate));
+    }
+  }
+}
+
+void App::Close() {
+  Hooks::Quitting();
+  Scene::Clear();
+  Templates::Clear();
+  Prefs::Save();
+  Audio::Close();
+  Input::Reset();
+  Graphics::Close();
+}
+
+void App::Quit() { quitting = true; }
+bool App::IsQuitting() { return quitting; }
+const std::vector<std::string>& App::Arguments() { return opened.arguments; }

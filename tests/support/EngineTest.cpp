@@ -1,1 +1,55 @@
 #include "support/EngineTest.h"
+
+#include <fstream>
+
+#include "engine/scene/SceneFile.h"
+
+EngineTest::EngineTest(App::Display display)
+    : listener([this](Log::Level level, std::string_view line) {
+        lines.emplace_back(line);
+        if (level == Log::Level::error) errors.emplace_back(line);
+      }) {
+  App::Open({.display = display, .arguments = {"test"}});
+}
+
+EngineTest::~EngineTest() {
+  App::Close();
+  Time::SetScale(1);
+  for (const std::string& error : errors) ADD_FAILURE() << "logged: " << error;
+}
+
+void EngineTest::RunFrames(int count) {
+  for (int i = 0; i < count; ++i) App::Step(kFrameSeconds, false);
+}
+
+void EngineTest::RunSeconds(float seconds) { RunFrames(RoundToInt(float(seconds / kFrameSeconds))); }
+
+bool EngineTest::RunUntil(const std::function<bool()>& condition, float timeoutSeconds) {
+  for (double waited = 0; !condition(); waited += kFrameSeconds) {
+    if (waited >= timeoutSeconds) return false;
+    RunFrames();
+  }
+  return true;
+}
+
+Object* EngineTest::Build(std::string_view xml) {
+  const XmlElement scene = XmlElement::Parse(fmt::format("<Scene>{}</Scene>", xml), "test");
+  const std::vector<Object*> roots = SceneFile::BuildScene(Blueprint::OfScene(scene));
+  SceneFile::Activate(roots);
+  return roots.at(0);
+}
+
+void EngineTest::AddContent(const std::string& path, std::string_view text) {
+  const std::filesystem::path folder = sandbox.DataFolder() / "content";
+  std::filesystem::create_directories((folder / path).parent_path());
+  std::ofstream(folder / path, std::ios::binary) << text;
+  Content::Mount(folder);
+}
+
+bool EngineTest::TakeError(std::string_view text) {
+  return std::erase_if(errors, [&](const std::string& error) { return Str::Contains(error, text); }) > 0;
+}
+
+bool EngineTest::WasLogged(std::string_view text) const {
+  return std::ranges::any_of(lines, [&](const std::string& line) { return Str::Contains(line, text); });
+}

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "engine/Sandbox.h"
 
 /// A running engine with an empty scene, an empty data folder, a fixed seed and a fixed clock. An error
 /// in the log fails the test unless the test takes it.
@@ -31,7 +32,8 @@ protected:
   bool WasLogged(std::string_view text) const;
 
 private:
-  std::string dataFolder;
+  Sandbox sandbox;
+  std::string dataFolder = sandbox.DataFolder();
   std::vector<std::string> errors;
   std::vector<std::string> lines;
   Log::Listener listener;

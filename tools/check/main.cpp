@@ -1,0 +1,39 @@
+// Loads all content without running it, and names the file and line of each mistake.
+// Arguments pick checks by name; without any, all are run.
+#include "Checks.h"
+#include "engine/Engine.h"
+#include "engine/Sandbox.h"
+
+namespace {
+
+std::map<std::string, void (*)()>& Registered() {
+  static std::map<std::string, void (*)()> checks;
+  return checks;
+}
+
+}  // namespace
+
+bool Checks::Add(const char* name, void (*check)()) { return Registered().emplace(name, check).second; }
+
+int main(int argc, char** argv) {
+  const std::set<std::string> wanted(argv + 1, argv + argc);
+  std::set<std::string> mistakes;
+  const Log::Listener listener([&](Log::Level level, std::string_view line) {
+    if (level == Log::Level::error) mistakes.emplace(line);
+  });
+  const Sandbox sandbox;
+  App::Open({.display = App::Display::offscreen, .arguments = {argv[0]}});
+  int run = 0;
+  for (const auto& [name, check] : Registered()) {
+    if (!wanted.empty() && !wanted.contains(name)) continue;
+    ++run;
+    try {
+      check();
+    } catch (const std::exception& problem) {
+      Log::Error("{}", problem.what());
+    }
+  }
+  App::Close();
+  fmt::print("{} checks found {} mistakes\n", run, mistakes.size());
+  return run > 0 && mistakes.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
+}

@@ -1,0 +1,77 @@
+#include "Pilot.h"
+
+#include <thread>
+
+#include "engine/services/HttpRequest.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+std::map<std::string, Pilot::Command>& Commands() {
+  static std::map<std::string, Pilot::Command> commands;
+  return commands;
+}
+
+}  // namespace
+
+bool Pilot::AddCommands(std::initializer_list<Command> commands) {
+  for (const Command& command : commands) Commands()[Str::Words(command.usage).front()] = command;
+  return true;
+}
+
+std::string Pilot::CommandHelp() {
+  std::string help;
+  for (const auto& [name, command] : Commands()) help += fmt::format("  {:34} {}\n", command.usage, command.help);
+  return help;
+}
+
+Pilot::Pilot()
+    : listener([this](Log::Level level, std::string_view line) {
+        log.emplace_back(line);
+        if (level == Log::Level::error) errors.emplace_back(line);
+      }) {}
+
+void Pilot::Run(Words words) {
+  const std::string name = words.Text();
+  const auto command = Commands().find(name);
+  if (command == Commands().end()) throw PilotFailure(fmt::format("there is no command \"{}\"", name));
+  command->second.run(*this, words);
+  if (!words.AtEnd()) throw PilotFailure(fmt::format("the command is \"{}\"", command->second.usage));
+  FailOnErrors();
+}
+
+void Pilot::RunFrames(int count) {
+  constexpr auto kFrame = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(kFrameSeconds));
+  for (int i = 0; i < count; ++i) {
+    // A request's time-out must not run faster than the server that it waits for.
+    if (realTime || HttpRequest::RunningCount() > 0) {
+      frameDue = std::max(frameDue + kFrame, Clock::now() - (realTime ? 60 * kFrame : kFrame));
+      std::this_thread::sleep_until(frameDue);
+    }
+    App::Step(kFrameSeconds, false);
+    FailOnErrors();
+  }
+}
+
+bool Pilot::RunUntil(const std::function<bool()>& condition, int frames) {
+  constexpr int kFramesBetweenLooks = 3;
+  for (; !condition(); frames -= kFramesBetweenLooks) {
+    if (frames <= 0) return false;
+    RunFrames(kFramesBetweenLooks);
+  }
+  return true;
+}
+
+void Pilot::AllowError(std::string text) { allowedErrors.push_back(std::move(text)); }
+
+bool Pilot::WasLogged(std::string_view text) const {
+  return std::ranges::any_of(log, [&](const std::string& line) { return Str::Contains(line, text); });
+}
+
+void Pilot::FailOnErrors() {
+  for (const std::string& allowed : allowedErrors) {
+    std::erase_if(errors, [&](const std::string& error) { return Str::Contains(error, allowed); });
+  }
+  if (!errors.empty()) throw PilotFailure("the game logged an error: " + errors.front());
+}

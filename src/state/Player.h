@@ -221,6 +221,8 @@ public:
   static void AddGold(int val);
   static int GetExperience() { return experience; }
   static void AddExperience(int points);
+  /// What those points are worth with the captain's skills.
+  static int ExperienceGain(int points);
   static int GetLevel() { return level; }
   static void SetLevel(int newLevel);
   static int ExpPerLevel(int ofLevel);

@@ -68,6 +68,8 @@ public:
   void RestoreBuildingName();
   /// Puts the live ship into the scene, turned by `heading` degrees.
   void SpawnShip(Vec3 pos, float heading);
+  /// Takes the live ship, if there is one, out of the scene.
+  void DespawnShip();
 
   bool IsShip() const { return type == eManifest::ship; }
   bool In(int inArea) const { return area == inArea; }

@@ -1,0 +1,21 @@
+#include "state/factions/TownsParty.h"
+
+#include "world/map/Location.h"
+#include "state/factions/eParty.h"
+#include "state/story/GameDate.h"
+
+/// A town passing to a nation.
+struct TownPartyData {
+  int area = 0;
+  int month = 1;
+  int year = 0;
+  eParty party = eParty::num;
+};
+RECORD(TownPartyData, FIELDS(area, month, year, party));
+
+void TownsParty::UpdateParty(Location& town) {
+  static const std::vector<TownPartyData> townsToChange = ReadTable<TownPartyData>("town_history");
+  for (const TownPartyData& change : townsToChange) {
+    if (town.In(change.area) && GameDate::HasReached(change.year, change.month)) town.ChangeTownParty(change.party);
+  }
+}

@@ -1,0 +1,243 @@
+// A match is sailed with the player's own ships, but may change nothing in his career except what it pays and uses up.
+#include "frame/dev/DevConsole.h"
+#include "engine/render/Renderer.h"
+#include "match/MultiplayerGame.h"
+#include "match/spawn/PlayerMulti.h"
+#include "missions/sea/Mission.h"
+#include "net/session/MultiplayerConfig.h"
+#include "ships/Ship.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+#include "world/weather/Weather.h"
+#include "state/Areas.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+
+namespace {
+
+using enum eMultiGameType;
+
+constexpr float kStartHeading = 30;
+constexpr float kPortAttackHeading = 180;
+constexpr int kDebugAmmo = 100;
+
+struct StartPoint {
+  Vec3 position = kZero;
+  float heading = kStartHeading;
+};
+
+Object* FindPoint(const std::vector<Object*>& points, eParty party, eMultiGameType type) {
+  const std::string name = (type == eMultiGameTypeRoyale ? "StartR_" : "Start_") + EnumName(party);
+  const auto found = std::ranges::find(points, name, &Object::name);
+  return found == points.end() ? nullptr : *found;
+}
+
+StartPoint FindStartPoint(const MultiplayerPlayer& player, eMultiGameType type) {
+  const std::vector<Object*> points = Scene::FindAllWithTag("Start_netPlayer");
+  for (const Object* point : points) {
+    for (Renderer* look : point->GetAllInChildren<Renderer>()) look->Enable(false);
+  }
+  for (const eParty party : Party::netPlayers) {
+    if (!FindPoint(points, party, type)) Log::Error("Not found start point for party {}", EnumName(party));
+  }
+
+  StartPoint start;
+  if (type == eMultiGameTypePortAttack) start.heading = kPortAttackHeading;
+  const Object* point = FindPoint(points, player.party, type);
+  if (!point) return start;
+  start.position = WithY(point->Position(), 0);
+  if (type == eMultiGameTypeRacing && point->Parent()) start.heading = point->Parent()->EulerAngles().y + 90;
+  DevConsole::Log(fmt::format("Player networkNum={} point={} pos=({}, {}) heading={}", player.networkNum, point->name,
+                              start.position.x, start.position.z, start.heading));
+  return start;
+}
+
+/// The divisor does not turn degrees into radians, but every peer derives its wind this way.
+void SetWindFrom(float heading) {
+  const float angle = heading / 6.2831855f;
+  Weather::SetWindDirection({std::cos(angle), 0, std::sin(angle)});
+}
+
+void SetMatchWind(MultiplayerGame& match, float startHeading) {
+  if (match.gameConfig.gameType == eMultiGameTypeRacing) SetWindFrom(startHeading);
+  if (match.gameConfig.gameType != eMultiGameTypePortAttack) return;
+  const int side = match.Rand() % 2 == 0 ? 90 : 270;
+  SetWindFrom(float(side + match.Rand() % 40 - 20));
+}
+
+std::vector<ManifestPtr> ShipsBroughtBy(const MultiplayerPlayer& player, eMultiGameType type) {
+  if (type == eMultiGameTypeBattleships) return {Player::AddShip(Player::defaultShipTypeID)};
+  const std::vector<ManifestPtr> available = Player::GetShipsManifestsAvailableForMultiplayer();
+  std::vector<ManifestPtr> ships;
+  for (const MultiplayerShipInfo& choice : player.selectedShips) {
+    if (size_t(choice.localIndex) < available.size()) {
+      ships.push_back(available[size_t(choice.localIndex)]);
+    } else {
+      Log::Error("invalic localIndex");
+    }
+  }
+  return ships;
+}
+
+void LaunchMatchShip(Manifest& item, Vec3 place, float heading, eMultiGameType type) {
+  item.activeShip = true;
+  item.area = Player::area;
+  item.multiplayerID = Player::nextMultiplayerID++;
+  DevConsole::Log(fmt::format("Player spawnShip typeID={} posS=({}, {}) multiID={}", item.typeID, place.x, place.z,
+                              item.multiplayerID));
+  if (type == eMultiGameTypeRacing) item.hold->Clear();
+  item.SpawnShip(place, heading);
+  item.ship->InitMultiplayer(false, false);
+  item.ship->party = Player::party;
+  if (!MultiplayerConfig::addDebugAmmo) return;
+  for (const eCargo ammo : {eCargo::ball, eCargo::chainball, eCargo::crewball, eCargo::explball}) item.hold->Add(ammo, kDebugAmmo);
+}
+
+/// The fairness rating and the bans as they stood before the save was reloaded.
+struct OnlineRecords {
+  bool fairnessChanged = Player::netFairnessRatingChanged;
+  int fairness = Player::netFairnessRatingVal;
+  DateTime fairnessTime = Player::netFairnessRatingUpdateTime;
+  bool startedGame = Player::netFairnessRatingStartedGame;
+  bool bansChanged = Player::netBannedPlayersChanged;
+  std::vector<uint32_t> bannedIDs = Player::netBannedPlayersIDs;
+  std::vector<std::string> bannedNames = Player::netBannedPlayersNames;
+
+  void Restore() const {
+    if (fairnessChanged) {
+      Player::netFairnessRatingVal = fairness;
+      Player::netFairnessRatingUpdateTime = fairnessTime;
+      Player::netFairnessRatingStartedGame = startedGame;
+      Player::netFairnessRatingChanged = false;
+    }
+    if (bansChanged) {
+      Player::netBannedPlayersIDs = bannedIDs;
+      Player::netBannedPlayersNames = bannedNames;
+      Player::netBannedPlayersChanged = false;
+    }
+  }
+};
+
+std::vector<ManifestPtr> ShipsThatTookPart() {
+  std::vector<ManifestPtr> ships = Player::manifestsRemovedInMultiplayer;
+  for (const ManifestPtr& item : Player::manifest) {
+    if (item->ship) ships.push_back(item);
+  }
+  return ships;
+}
+
+/// What was left in the purse and the holds when the match ended.
+struct Stores {
+  std::vector<ManifestPtr> ships = ShipsThatTookPart();
+  int repairKits = Player::special.GetRepairKitCount();
+  int gold = Player::GetGold();
+
+  void Restore(eMultiGameType type) const {
+    Player::special.SetRepairKitCount(repairKits);
+    Player::SetGold(gold);
+    if (type == eMultiGameTypeRacing || type == eMultiGameTypeBattleships) return;
+    for (const ManifestPtr& sailed : ships) {
+      const ManifestPtr saved = Player::FindManifestByUID(sailed->uid);
+      if (!saved || !saved->IsShip()) continue;
+      saved->hold->CopyCargoFromMultiplayer(*sailed->hold);
+      saved->UpdateCargoSize();
+    }
+  }
+};
+
+void CollectReward(const MultiplayerGame& match) {
+  const float damage = match.totalDealtDamage_hull + match.totalDealtDamage_sail + match.totalDealtDamage_crew;
+  Player::AddGold(match.finishMissionTotalRewardGold);
+  Player::AddExperience(Player::CalcExperienceFromMultiplayerDamage(TruncateToInt(damage)));
+}
+
+}  // namespace
+
+void Player::StartMulti() {
+  areaBeforeMulti = area;
+  if (IsInBaseOrTown()) Save();
+}
+
+void Player::StartMissionMulti1() {
+  missionDamage = 0;
+  captureExp = 0;
+  MultiplayerGame* match = MultiplayerGame::instance;
+  if (!match) return;
+
+  if (match->isRevenge) {
+    Log::Info("PlayerMulti.aiParty previous {}", EnumName(PlayerMulti::aiParty));
+  } else {
+    PlayerMulti::aiParty = Party::netAIparties[size_t(match->Rand()) % Party::netAIparties.size()];
+    Log::Info("PlayerMulti.aiParty={}", EnumName(PlayerMulti::aiParty));
+  }
+  if (Location* harbour = Map::GetLocation(Areas::kMultiplayerHarbour)) {
+    harbour->StartMissionMulti(match->gameConfig.map);
+  } else {
+    Log::Error("The chart has no multiplayer harbour");
+  }
+}
+
+void Player::StartMissionMulti2() {
+  MultiplayerGame* match = MultiplayerGame::instance;
+  if (!match) return;
+  if (!manifest) {
+    Log::Error("Player.manifest is missing");
+    initialized = false;
+    Init();
+  }
+  const MultiplayerPlayer* local = match->GetLocalPlayer();
+  if (!local) {
+    Log::Error("Cen't find localplayer");
+    return;
+  }
+  party = local->party;
+  Party::SetPlayer(party);
+
+  const StartPoint start = FindStartPoint(*local, match->gameConfig.gameType);
+  SetMatchWind(*match, start.heading);
+  SpawnShipsMulti(*local, start.position, start.heading);
+
+  Mission battle;
+  battle.Generate(Areas::kMultiplayerHarbour, eMission::multiplayer);
+  battle.StartMission();
+  match->AfterPlayerStartMissionMulti();
+}
+
+void Player::SpawnShipsMulti(const MultiplayerPlayer& player, Vec3 pos, float heading) {
+  lastActiveShip.clear();
+  for (const ManifestPtr& item : manifest) lastActiveShip.push_back(std::exchange(item->activeShip, false));
+  nextMultiplayerID = 1;
+
+  const eMultiGameType type = MultiplayerGame::instance->gameConfig.gameType;
+  const int alongRow = IsInBaseOrTown() ? spawnspreadport : spawnspread;
+  const int betweenRows = IsInBaseOrTown() ? spawnspreadportX : spawnspreadX;
+  for (int i = 0; const ManifestPtr& item : ShipsBroughtBy(player, type)) {
+    LaunchMatchShip(*item, pos + Vec3(i / maxspawninrow * betweenRows, 0, i % maxspawninrow * alongRow), heading, type);
+    ++i;
+  }
+}
+
+void Player::EndMultiMission() {
+  for (size_t i = 0; i < std::min(manifest.size(), lastActiveShip.size()); ++i) manifest[i]->activeShip = lastActiveShip[i];
+  lastActiveShip.clear();
+  party = eParty::player;
+  Party::SetPlayer(party);
+}
+
+void Player::BackFromMulti(eBackFromMulti result, eMultiGameType gameType) {
+  const bool fromMatch = result != eBackFromMulti::BackFromSessionMenu;
+  const bool counts = fromMatch && result != eBackFromMulti::Disconnected;
+  const OnlineRecords records;
+  const Stores stores;
+  Load();
+
+  MultiplayerGame* match = MultiplayerGame::instance;
+  if (counts) stores.Restore(gameType);
+  if (counts && match) CollectReward(*match);
+  records.Restore();
+  if (fromMatch && match) match->SendScoreToServer();
+  manifestsRemovedInMultiplayer.clear();
+  if (counts || records.fairnessChanged || records.bansChanged) SaveMultiplayerChanges();
+  Map::BackFromMulti(result);
+}

@@ -1,0 +1,143 @@
+// The missions on the chart, and the one that belongs to the current voyage alone.
+#include "missions/jobs/Job.h"
+#include "missions/sea/Mission.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+#include "state/Areas.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+
+namespace {
+
+constexpr size_t kInitialSlots = 8;
+constexpr int kMissionRangeMiles = 160;
+
+MissionPtr NewMission(int area, eMission kind) {
+  auto mission = std::make_shared<Mission>();
+  mission->Generate(area, kind);
+  return mission;
+}
+
+MissionPtr NewListedMission(int area, eMission kind) {
+  MissionPtr mission = NewMission(area, kind);
+  Player::AddMission(mission);
+  return mission;
+}
+
+MissionPtr NewVoyageMission(int area, eMission kind) {
+  Player::tmpMission = nullptr;
+  Player::tmpMission = NewMission(area, kind);
+  return Player::tmpMission;
+}
+
+int PickOne(const std::vector<int>& areas) { return areas[size_t(Random::Range(0, int(areas.size())))]; }
+
+/// The spot where a job's own mission waits, which an encounter must leave free.
+int JobSpot() { return Player::job.IsJobOnMission() ? Player::job.GetArea() : -1; }
+
+/// Null while the player is a beginner, or when no spot on the way is free.
+MissionPtr NewEncounter(eMission kind, int excludedSpot) {
+  Player::tmpMission = nullptr;
+  if (Player::task < eTask::level2 || !Player::nextLocation) return nullptr;
+  const std::vector<int> spots = Map::GetFreeMissionLocationBetween(Player::area, Player::nextLocation->area, excludedSpot);
+  return spots.empty() ? nullptr : NewVoyageMission(PickOne(spots), kind);
+}
+
+eMission KindOfBase(int area) {
+  if (area > Player::maxBaseArea && !Player::IsExtraBaseReward(area)) return eMission::fightForBase;
+  return area == Player::special.GetBaseUnderSiege() ? eMission::siege : eMission::isBase;
+}
+
+eMission KindOfTown() {
+  if (!Player::attackTown) return eMission::town;
+  const bool defending = Player::job.type == eJob::protectTown && Player::job.GetArea() == Player::area;
+  return defending ? eMission::protectTown : eMission::attackTown;
+}
+
+/// The tutorial cannot go on without its second salvage.
+bool AreMissionsPinned() { return Player::task == eTask::recoverCargo2; }
+
+}  // namespace
+
+MissionPtr Player::GetMission(int inArea) {
+  if (MissionPtr mission = openWorld ? GetMissionMission(inArea) : GetExistingMission(inArea)) return mission;
+  const Location* place = Map::GetLocation(inArea);
+  if (place && place->type == eLoc::isBase) return NewMission(inArea, KindOfBase(inArea));
+  if (place && place->type == eLoc::town) return NewMission(inArea, KindOfTown());
+  return nullptr;
+}
+
+MissionPtr Player::GetExistingMission(int inArea) {
+  return tmpMission && tmpMission->In(inArea) ? tmpMission : GetMissionMission(inArea);
+}
+
+MissionPtr Player::GetMissionMission(int inArea) {
+  for (const MissionPtr& mission : mis) {
+    if (mission && mission->In(inArea)) return mission;
+  }
+  return nullptr;
+}
+
+bool Player::HasMissionInArea(int inArea) { return GetMissionMission(inArea) != nullptr; }
+
+int Player::GetMissionsNum() { return int(std::ssize(mis) - std::ranges::count(mis, MissionPtr())); }
+
+bool Player::IsGeneratedMission() { return tmpMission && !IsInBaseOrTown(); }
+
+void Player::AddMission(MissionPtr mission) {
+  if (mis.empty()) mis.resize(kInitialSlots);
+  if (const auto slot = std::ranges::find(mis, MissionPtr()); slot != mis.end()) {
+    *slot = std::move(mission);
+  } else {
+    mis.push_back(std::move(mission));
+  }
+}
+
+void Player::RemoveMission(MissionPtr mission) {
+  if (!AreMissionsPinned()) std::ranges::replace(mis, mission, MissionPtr());
+}
+
+void Player::RemoveAllMissions() {
+  if (task != eTask::welcome) std::ranges::fill(mis, MissionPtr());
+}
+
+void Player::RemoveGovernorsMissions() {
+  for (const MissionPtr& mission : mis) {
+    const eMission kind = mission ? mission->type : eMission::empty;
+    if (kind == eMission::helpMerchant || kind == eMission::killPirates || kind == eMission::taxShip) RemoveMission(mission);
+  }
+}
+
+void Player::SetHomeParty(eParty p) {
+  const eParty previous = std::exchange(homeParty, p);
+  if (p != eParty::freelancer) return;
+  RemoveGovernorsMissions();
+  if (job.type == eJob::attackTown || job.type == eJob::protectTown) job.Clear();
+  Party::OnResetPlayerHomeParty(previous);
+}
+
+MissionPtr Player::GenerateFirstMission() { return NewListedMission(Areas::kFirstSalvage, eMission::cargo); }
+
+MissionPtr Player::GenerateSecondMission() { return NewListedMission(Areas::kSecondSalvage, eMission::cargo); }
+
+MissionPtr Player::GenerateMission(eMission kind) {
+  const std::vector<int> spots = Map::GetFreeMissionLocationAround(area, kMissionRangeMiles);
+  return spots.empty() ? nullptr : NewListedMission(PickOne(spots), kind);
+}
+
+MissionPtr Player::GenerateCaptureShipMission(int missionArea) { return NewVoyageMission(missionArea, eMission::captureShip); }
+
+MissionPtr Player::GenerateSideQuestMission(int missionArea) { return NewVoyageMission(missionArea, eMission::sideQuest); }
+
+MissionPtr Player::GeneratePiratesMission() { return NewEncounter(eMission::meetPirates, JobSpot()); }
+
+MissionPtr Player::GenerateSideQuestEscortMission() { return NewEncounter(eMission::sideQuest, -1); }
+
+void Player::GenerateSmugglingMission() {
+  tmpMission = nullptr;
+  if (nextLocation && nextLocation->party != homeParty) GeneratePursuitMission(nextLocation->party);
+}
+
+void Player::GeneratePursuitMission(eParty pursuer) {
+  if (const MissionPtr patrol = NewEncounter(eMission::meetPatrol, JobSpot())) patrol->party = pursuer;
+}

@@ -1,0 +1,240 @@
+// Leaving one area for another: what it earns and costs, and who may be met on the way.
+#include "missions/jobs/Job.h"
+#include "missions/sea/Mission.h"
+#include "missions/quests/SideQuestsManager.h"
+#include "ships/Ship.h"
+#include "ui/settings/MUI_data.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+#include "state/Areas.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/factions/Reputation.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "state/story/GameDate.h"
+
+namespace {
+
+constexpr int kHoursPerDay = 24;
+constexpr int kMilesPerExperience = 40;
+constexpr int kMostTravelExperience = 8;
+constexpr int kFirstEncounterLevel = 6;
+
+// The encounter roll runs from 0 to 23; each danger takes the rolls up to its limit.
+constexpr int kEncounterRolls = 24;
+constexpr int kPiratesUpTo = 7;
+constexpr int kJobTroubleUpTo = 17;
+constexpr int kParolePursuitUpTo = 19;
+constexpr std::pair<int, eParty> kPatrolsUpTo[] = {
+    {10, eParty::british}, {13, eParty::spain}, {16, eParty::french}, {18, eParty::denmark}, {20, eParty::netherland}};
+
+bool IsOutlawTo(eParty party) { return Player::GetReputation(party) < Reputation::smuggler; }
+
+bool IsWelcomeIn(int area, eParty owner) {
+  return Player::IsTownConquered(area) || !Areas::IsChartedTown(area) || Player::IsExtraBaseReward(area) ||
+         !IsOutlawTo(owner);
+}
+
+void TurnDamageIntoExperience() {
+  if (Player::missionDamage > 0) Player::AddExperience(Player::ProcessMissionDamage());
+  Player::missionDamage = 0;
+}
+
+/// A port is left with a save; a spot at sea loses its mission.
+void LeaveArea() {
+  if (!Player::IsInBaseOrTown()) Player::RemoveMission(Player::GetExistingMission(Player::area));
+  Player::Save();
+}
+
+/// `attackTown` speaks of the destination here, and must not keep the port that is left from being saved.
+void LeaveAreaForTownBattle() {
+  Player::RemoveMission(Player::GetExistingMission(Player::area));
+  Player::attackTown = Player::attackTownVictory;
+  Player::Save();
+  Player::attackTown = true;
+}
+
+void Depart(const Location& destination) {
+  Player::expensiveCargo = destination.GetExpensiveCargo();
+  Player::cheapCargo = destination.GetCheapCargo();
+  if (std::exchange(Player::attackingEnemyBase, false) && destination.area == Player::area) Player::Save();
+  if (Player::job.type == eJob::protectTown && Player::job.GetArea() == destination.area) Player::attackTown = true;
+  if (Player::attackTown) {
+    LeaveAreaForTownBattle();
+  } else {
+    LeaveArea();
+  }
+  for (const ManifestPtr& item : Player::manifest) {
+    if (item->ship) item->ship->UnloadAllAmmo();
+  }
+}
+
+bool IsEncounterPossible(const Location& destination, bool fromOpenWorld) {
+  if (Player::attackTown || Player::GetLevel() < kFirstEncounterLevel) return false;
+  if (fromOpenWorld && Player::job.GetArea() != destination.area) return false;
+  const Location* origin = Map::GetLocation(Player::area);
+  return origin && (origin->type == eLoc::town || origin->type == eLoc::isBase) && destination.type == eLoc::town;
+}
+
+/// No dice are thrown, so reloading the save does not dodge an encounter. A flute's fat hold always draws pirates.
+int EncounterRoll(const Location& destination) {
+  const bool withFlute = std::ranges::any_of(Player::GetShipsManifestsReadyToSail(), [](const ManifestPtr& ship) {
+    return ShipData::GetTypeByID(ship->typeID) == eShipType::flute;
+  });
+  return withFlute ? 0 : (destination.area + Player::area + Player::day + Player::hour) % kEncounterRolls;
+}
+
+void MeetPatrol(int roll) {
+  for (const auto& [upTo, nation] : kPatrolsUpTo) {
+    if (roll > upTo) continue;
+    if (nation != Player::homeParty && IsOutlawTo(nation)) Player::GeneratePursuitMission(nation);
+    return;
+  }
+}
+
+void ChooseEncounter(int roll) {
+  const eJob job = Player::job.type;
+  const bool jobTrouble = job != eJob::none && job != eJob::sideQuest && roll <= kJobTroubleUpTo;
+  if (job == eJob::sideQuest && SideQuestsManager::ActiveQuestJob_IsMissionEscort()) {
+    Player::GenerateSideQuestEscortMission();
+  } else if (job == eJob::smuggle && jobTrouble) {
+    Player::GenerateSmugglingMission();
+  } else if (job == eJob::escort || jobTrouble) {
+    Player::GeneratePiratesMission();
+  } else if (SideQuestsManager::IsLockedPortugalParole()) {
+    if (roll <= kParolePursuitUpTo && IsOutlawTo(eParty::portugal)) Player::GeneratePursuitMission(eParty::portugal);
+  } else if (roll <= kPiratesUpTo) {
+    Player::GeneratePiratesMission();
+  } else {
+    MeetPatrol(roll);
+  }
+}
+
+/// An encounter diverts the voyage to its own spot at sea.
+void RollEncounter(const Location& destination, bool fromOpenWorld) {
+  const bool boundForJobMission = Player::job.IsJobOnMission() && Player::job.GetArea() == destination.area;
+  if (!boundForJobMission) {
+    Player::tmpMission = nullptr;
+    if (IsEncounterPossible(destination, fromOpenWorld)) ChooseEncounter(EncounterRoll(destination));
+  }
+  if (!Player::tmpMission) return;
+  Player::attackTown = false;
+  Player::attackTownVictory = false;
+  if (Location* spot = Map::GetLocation(Player::tmpMission->area)) Player::nextLocation = spot;
+}
+
+void WaitForDaylight() {
+  constexpr int kLastEveningHour = 22;
+  constexpr int kFirstMorningHour = 5;
+  constexpr int kNoon = 12;
+  if (Player::hour >= kFirstMorningHour && Player::hour <= kLastEveningHour) return;
+  if (Player::hour > kLastEveningHour) Player::AddDays(1);
+  Player::hour = Random::Range(kFirstMorningHour, kNoon);
+}
+
+void PassTime(int hours) {
+  if (hours >= 1) {
+    Player::AddDays((Player::hour + hours) / kHoursPerDay);
+    Player::hour = (Player::hour + hours) % kHoursPerDay;
+    Player::pseudominute = 0;
+  }
+  if (MUI_data::Get(eCheck::sailOptimal)) WaitForDaylight();
+  GameDate::Init();
+}
+
+void SailTo(const Location& destination) {
+  const std::vector<ManifestPtr> ships = Player::GetShipsManifestsReadyToSail();
+  const int miles = Map::GetDistanceInMiles(Player::area, destination.area);
+  const int origin = std::exchange(Player::area, destination.area);
+  Player::AddExperience(std::min(miles / kMilesPerExperience + 1, kMostTravelExperience));
+  PassTime(Player::TripHours(miles));
+  if (Player::IsInTown() && !Player::IsTownConquered(destination.area)) {
+    Player::AddGold(-Player::GetTownFeeForCurrentFleet(destination.party, origin));
+  }
+  for (const ManifestPtr& ship : ships) ship->area = destination.area;
+}
+
+void SettleArrival() {
+  Player::ProcessBuildings();
+  Player::StepShipsOnIndependentMissions();
+}
+
+}  // namespace
+
+void Player::SetNextLocation(Location* location) { nextLocation = location; }
+
+void Player::StartTrip() {
+  if (homeParty != eParty::freelancer && IsOutlawTo(homeParty)) homeParty = eParty::freelancer;
+  const bool fromOpenWorld = std::exchange(openWorld, false);
+  if (GetNumberOfLifeShipsInThisArea() == 0) {
+    initialized = false;
+    Init();
+    return;
+  }
+  isSailing = true;
+  TurnDamageIntoExperience();
+  if (!nextLocation) {
+    Log::Error("StartTrip  has no nextLocation");
+    return;
+  }
+
+  Depart(*nextLocation);
+  RollEncounter(*nextLocation, fromOpenWorld);
+  SailTo(*nextLocation);
+
+  attackingEnemyBase = area == maxBaseArea + 1 || area == special.GetBaseUnderSiege();
+  canShowAdsInCurrentTrip = area < Areas::kFirstSeaSpot && !attackTown && !attackingEnemyBase;
+  SettleArrival();
+  if (!IsInBaseOrTown()) return;
+  if (task >= eTask::sailToTown2) RemoveAllMissions();
+  Save();
+}
+
+void Player::SwitchToTown() {
+  openWorld = false;
+  area = nextLocation->area;
+  attackingEnemyBase = area == maxBaseArea + 1;
+  SettleArrival();
+  if (area == special.GetBaseUnderSiege()) attackingEnemyBase = true;
+  Save();
+  canShowAdsInCurrentTrip = area < Areas::kFirstSeaSpot && !attackingEnemyBase;
+}
+
+void Player::StartOpenWorld() {
+  ActivateOneShipInPort();
+  TurnDamageIntoExperience();
+  LeaveArea();
+  attackTown = false;
+  attackTownVictory = false;
+  openWorld = true;
+  canShowAdsInCurrentTrip = true;
+}
+
+int Player::TripHours(int miles) {
+  const int knots = upgrade.Has(eSkill::sailor2) ? 7 : upgrade.Has(eSkill::sailor1) ? 6 : 5;
+  return miles / knots;
+}
+
+void Player::AddDays(int days) {
+  day += days;
+  StepShipPlansDevelopment(days);
+}
+
+int Player::GetTownFeeForCurrentFleet(eParty p, int fleetArea) {
+  if (!Party::IsNation(p) || GetReputation(p) > Reputation::merchant) return 0;
+  int fee = 0;
+  for (const ManifestPtr& ship : GetShipsManifestsInArea(fleetArea)) {
+    if (ship->activeShip) fee += ship->PortFee();
+  }
+  return GetReputation(p) > Reputation::sailor ? fee : 2 * fee;
+}
+
+bool Player::CanSailTo(int newArea, eParty p) {
+  return newArea == area ? attackingEnemyBase || attackTown : IsWelcomeIn(newArea, p);
+}
+
+bool Player::CanAutoSailTo(int newArea, eParty p) {
+  if (newArea == area || IsTownConquered(newArea)) return true;
+  return newArea >= Areas::kFirstHiddenTown ? IsTownUncovered(newArea) : IsWelcomeIn(newArea, p);
+}

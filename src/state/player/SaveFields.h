@@ -1,0 +1,35 @@
+// What the writers of the save string and of its inner fields share.
+#pragma once
+
+#include "engine/Engine.h"
+
+/// Builds a text of fields that each end in the separator.
+class FieldWriter {
+public:
+  explicit FieldWriter(char fieldEnd) : separator(fieldEnd) {}
+
+  template <class... Values>
+  void Add(const Values&... values) {
+    ((text += fmt::format("{}{}", values, separator)), ...);
+  }
+
+  /// The count, then one field for each value.
+  template <class T, class Convert = std::identity>
+  void AddList(const std::vector<T>& values, Convert convert = {}) {
+    Add(values.size());
+    for (const T& value : values) Add(convert(value));
+  }
+
+  std::string text;
+
+private:
+  char separator;
+};
+
+/// The text with blanks where it would break the save apart.
+std::string WithoutSeparators(std::string text);
+
+/// An id from the game clock and a random fraction of a second. It wraps round after a long sitting.
+int DrawClockUID(int ticksPerSecond);
+/// For a ship whose uid is taken.
+int DrawReplacementShipUID();

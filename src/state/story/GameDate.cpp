@@ -1,0 +1,19 @@
+#include "state/story/GameDate.h"
+
+#include "state/Player.h"
+
+namespace {
+
+constexpr int kFirstYear = 1768;
+constexpr int kDaysBeforeCareer = 78;  // A career begins on 19 March.
+constexpr int kDaysPerMonth = 30;
+constexpr int kDaysPerYear = 360;
+
+}  // namespace
+
+void GameDate::Init() {
+  const int days = std::max(Player::day + kDaysBeforeCareer, 0);
+  year = kFirstYear + days / kDaysPerYear;
+  month = days % kDaysPerYear / kDaysPerMonth + 1;
+  day = days % kDaysPerMonth + 1;
+}

@@ -1,0 +1,181 @@
+#include "state/story/TaskManager.h"
+
+#include "missions/sea/Mission.h"
+#include "sea/command/ShipControl.h"
+#include "ships/Ship.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
+#include "ui/widgets/MUI_Fade.h"
+#include "state/Areas.h"
+#include "state/Player.h"
+#include "state/fleet/Manifest.h"
+
+COMPONENT(TaskManager, FIELDS(windowToOpen, objectToHide));
+
+namespace {
+
+constexpr float kTutorialCheckSeconds = 0.5f;
+constexpr float kStoryCheckSeconds = 5;
+
+constexpr int kPocketMoney = 60;  // Enough for the first repair, and later for the first shot.
+constexpr int kShotForBattle = 50;
+constexpr int kFirstFortune = 300;
+constexpr float kRepairedHull = 0.95f;
+constexpr int kKetch = 304;
+constexpr int kKetchDamageRight = 10;
+constexpr int kKetchDamageLeft = 15;
+constexpr int kFirstBase = 0;
+
+bool IsRepaired(const Ship& ship) { return ship.HullCondition(true) > kRepairedHull && ship.HullCondition(false) > kRepairedHull; }
+
+bool IsInPort() { return Player::area < Areas::kFirstSeaSpot; }
+
+bool HasFirstSkill() { return Player::upgrade.Count() > 0 && IsInPort(); }
+
+/// Most of the story is steps named "base<n>" and "map<n>", whose name is their goal.
+bool HasReachedNamedGoal(eTask step) {
+  const std::string name = EnumName(step);
+  const auto reached = [&](std::string_view goal, int progress) {
+    return name.starts_with(goal) && progress >= Str::ParseInt(name.substr(goal.size())).value_or(INT32_MAX);
+  };
+  return reached("base", Player::maxBaseArea) || reached("map", Player::maxMap);
+}
+
+bool IsDone(eTask step, const Ship& ship) {
+  switch (step) {
+    case eTask::unused: return true;
+    case eTask::sailBackToMaracaibo:
+    case eTask::sailToTown2: return Player::area == Areas::kMaracaibo;
+    case eTask::sellAllCargo: return ship.manifest->hold->GetTotalWeight() == 0;
+    case eTask::repairYourShip: return IsRepaired(ship);
+    case eTask::sailToCargo2: return Player::area > Areas::kFirstSeaSpot;
+    case eTask::equipYourShip: return TaskManager::IsReadyForBattle();
+    case eTask::sailToPirateBase: return Player::area == kFirstBase;
+    case eTask::destroyPirateShip: return Player::area == kFirstBase && Player::maxBaseArea == kFirstBase;
+    case eTask::sailToYourBase: return Player::area == kFirstBase && !Player::attackingEnemyBase;
+    case eTask::moveFromWarehouse: return Player::area == kFirstBase && TaskManager::movedCargo;
+    case eTask::towns: return TaskManager::townsSolved;
+    case eTask::gold300: return Player::GetGold() >= kFirstFortune;
+    case eTask::nextMap: return Player::maxMap >= 1;
+    case eTask::level2: return Player::GetLevel() >= 2 && IsInPort();
+    case eTask::skill: return HasFirstSkill();
+    case eTask::abordage: return TaskManager::abordageDone && IsInPort();
+    case eTask::attackTown: return TaskManager::attackTown;
+    case eTask::endTutorial: return Player::area > Areas::kFirstTown && IsInPort();
+    default: return HasReachedNamedGoal(step);
+  }
+}
+
+void TradeSloopForKetch(const ManifestPtr& sloop) {
+  Player::SetGold(std::max(Player::GetGold(), kPocketMoney));
+  const ManifestPtr ketch = Player::AddShip(kKetch);
+  ketch->hull -= kKetchDamageRight;
+  ketch->hullLeft -= kKetchDamageLeft;
+  ketch->myName = Trl::Get("tFirstShipName");
+  Player::SpawnNewShip(ketch, false);
+  Player::RemoveShip(sloop);
+  Message::Hide();
+}
+
+/// Makes sure that the player can pay for his shot, and sets the shop's slider to buy just that much.
+void PrepareToBuyShot(const CargoHold& hold) {
+  const int wealth = Player::GetGold() + hold.GetTotalSellCargoValue();
+  if (wealth < kPocketMoney) Player::AddGold(kPocketMoney - wealth);
+  const float share = float(kShotForBattle) / float(std::max(Player::GetGold(), kShotForBattle));
+  MUI_data::SetFloat(eSlider::tmp, share);
+  Log::Info("{}  had {} hmul {}", Player::GetGold(), wealth, share);
+}
+
+void RevealFirstBase() { Player::maxBaseArea = kFirstBase - 1; }
+
+void Complete(eTask step, const Ship& ship) {
+  switch (step) {
+    case eTask::sellAllCargo: TradeSloopForKetch(ship.manifest); break;
+    case eTask::repairYourShip: Player::GenerateSecondMission(); break;
+    case eTask::equipYourShip: RevealFirstBase(); break;
+    case eTask::towns:
+    case eTask::nextMap: Player::GenerateMission(eMission::intercept); break;
+    case eTask::skill:
+      Player::GenerateMission(eMission::intercept);
+      TaskManager::abordageDone = false;
+      break;
+    case eTask::map2: TaskManager::attackTown = false; break;
+
+    case eTask::sailToTown2: PrepareToBuyShot(*ship.manifest->hold); return TaskManager::SetTask(eTask::equipYourShip);
+    case eTask::sailToYourBase: return TaskManager::SetTask(eTask::moveFromWarehouse);
+    case eTask::moveFromWarehouse: return TaskManager::SetTask(eTask::towns);
+    case eTask::endTutorial: return TaskManager::SetTask(eTask::map8);
+    case eTask::abordage:
+      TaskManager::SetTask(eTask::base1);
+      if (Player::IsInBaseOrTown()) Player::SaveImmediatelyAfterImportantChange();
+      return;
+    default: break;
+  }
+  TaskManager::NextTask();
+}
+
+void CheckStep(const Ship& ship) {
+  if (Player::task == eTask::sailToPirateBase) RevealFirstBase();
+  if (Player::task == eTask::destroyPirateShip && Player::area != kFirstBase) {
+    Player::task = eTask::sailToPirateBase;
+    TaskManager::windowOpened = false;
+  } else if (IsDone(Player::task, ship)) {
+    Complete(Player::task, ship);
+  }
+}
+
+void Begin(eTask step) {
+  Player::task = step;
+  Player::subTask = 0;
+  TaskManager::windowOpened = false;
+  TaskManager::OpenWindow();
+}
+
+}  // namespace
+
+void TaskManager::OnCreated() {
+  inst = this;
+  time = int(Time::Now() + kTutorialCheckSeconds);
+  townsSolved = false;
+}
+
+void TaskManager::Update() {
+  const Ship* ship = ShipControl::GetShip();
+  if (!ship) return;
+  // The hints turn to the way out of the screen as soon as its work is done.
+  if ((Player::task == eTask::repairYourShip && IsRepaired(*ship)) || (Player::task == eTask::skill && HasFirstSkill())) {
+    Player::subTask = 1;
+  }
+  if (Time::Now() < float(time) || Player::isSailing || !IngameUI::IsVisible() || MUI_Fade::IsFading()) return;
+  time = int(Time::Now() + (Player::task <= eTask::towns ? kTutorialCheckSeconds : kStoryCheckSeconds));
+  CheckStep(*ship);
+}
+
+void TaskManager::NextTask() { Begin(eTask(int(Player::task) + 1)); }
+
+void TaskManager::SetTask(eTask step) {
+  Begin(step);
+  SoundManager::Play(eSoundFX::mission_updated);
+}
+
+void TaskManager::OpenWindow() {
+  if (!inst) return;
+  for (Object* window : inst->windowToOpen) SetActive(window, true);
+  for (Object* covered : inst->objectToHide) SetActive(covered, false);
+}
+
+bool TaskManager::IsReadyForBattle() {
+  const Ship* ship = ShipControl::GetShip();
+  return ship && ship->GetCargoCount(eCargo::ball) >= kShotForBattle;
+}
+
+void TaskManager::AttackTown() {
+  if (Player::task == eTask::attackTown) attackTown = true;
+}
+
+void TaskManager::SolveAbordage() {
+  if (Player::task == eTask::abordage) abordageDone = true;
+}

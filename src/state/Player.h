@@ -15,7 +15,7 @@
 class Job;
 class Location;
 class Mission;
-class MultiplayerPlayer;
+struct MultiplayerPlayer;
 class Ship;
 enum class eMission;
 enum class eMultiGameType;

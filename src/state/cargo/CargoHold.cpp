@@ -1,5 +1,7 @@
 #include "state/cargo/CargoHold.h"
 
+#include <utility>
+
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 #include "state/Player.h"

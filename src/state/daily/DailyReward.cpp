@@ -1,5 +1,7 @@
 #include "state/daily/DailyReward.h"
 
+#include <utility>
+
 #include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
 #include "frame/startup/LoadingLevel.h"

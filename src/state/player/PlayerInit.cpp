@@ -1,4 +1,6 @@
 // Beginning a career, from the save or anew, and emptying it again.
+#include <utility>
+
 #include "cloud/save/CloudSave_Controller.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "ships/crew/CrewManager.h"

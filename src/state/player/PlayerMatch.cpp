@@ -1,4 +1,6 @@
 // A match is sailed with the player's own ships, but may change nothing in his career except what it pays and uses up.
+#include <utility>
+
 #include "frame/dev/DevConsole.h"
 #include "engine/render/Renderer.h"
 #include "match/MultiplayerGame.h"

@@ -1,4 +1,6 @@
 // The missions on the chart, and the one that belongs to the current voyage alone.
+#include <utility>
+
 #include "missions/jobs/Job.h"
 #include "missions/sea/Mission.h"
 #include "world/map/Location.h"

@@ -3,6 +3,8 @@
 // The fairness rating falls by one when a match starts and rises by two when it is played out, so a player who keeps
 // leaving sinks to the low level, where he meets only his like. During a match the lowered rating is also kept in the
 // preferences, so that closing the game does not undo it.
+#include <utility>
+
 #include "engine/services/Prefs.h"
 #include "frame/config/GameConfig.h"
 #include "frame/dev/DevConsole.h"

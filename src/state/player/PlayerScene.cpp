@@ -1,4 +1,6 @@
 // Where the player is, and the two steps in which a single-player sea scene begins.
+#include <utility>
+
 #include "match/MultiplayerGame.h"
 #include "missions/jobs/Job.h"
 #include "missions/sea/Mission.h"

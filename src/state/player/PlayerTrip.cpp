@@ -1,4 +1,6 @@
 // Leaving one area for another: what it earns and costs, and who may be met on the way.
+#include <utility>
+
 #include "missions/jobs/Job.h"
 #include "missions/sea/Mission.h"
 #include "missions/quests/SideQuestsManager.h"

@@ -1,4 +1,6 @@
 // What a won mission pays, and the towns that the player has conquered.
+#include <utility>
+
 #include "missions/jobs/Job.h"
 #include "missions/sea/Mission.h"
 #include "missions/quests/SideQuestsManager.h"

@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "sea/batteryDirection.h"
+#include "sea/weapons/CannonBattery.h"
 #include "ships/ShipEnums.h"
 #include "state/cargo/eCargo.h"
 #include "state/factions/eParty.h"

@@ -3,6 +3,7 @@
 #include "Art.h"
 #include "Bakery.h"
 #include "NoiseArt.h"
+#include "Sounds.h"
 
 #include <fmt/format.h>
 
@@ -13,6 +14,7 @@ int main(int argc, char** argv) {
   }
   try {
     Bakery bakery(argv[1], argv[2]);
+    AddSounds(bakery);  // First, because the tunes take longest.
     AddArt(bakery);
     AddNoiseArt(bakery);
     return bakery.Run() ? 0 : 1;

@@ -24,6 +24,17 @@ public:
   bool freezeRotation = false;
 
 private:
+  friend class Solids;
+  friend class Triggers;
+
+  /// Applies gravity, drag and what is frozen to the velocities.
+  void Accelerate(float seconds);
+  /// Moves a body that nothing can stop.
+  void Fly(float seconds);
+
   void OnEnabled() override;
   void OnDisabled() override;
+
+  /// How far it flew in the last step.
+  Vec3 flight;
 };

@@ -30,7 +30,7 @@ public:
 
   /// Lets all running requests make progress, and tells whether this one has ended, well or not.
   bool IsDone() const;
-  /// Ends in the first frame in which IsDone(). The request must outlive the wait.
+  /// Ends in the first later frame in which IsDone(). The request must outlive the wait.
   Task Done() const;
   /// Ends the request as a failure, unless it is done already.
   void Cancel();

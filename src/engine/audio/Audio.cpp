@@ -1,0 +1,168 @@
+#include "engine/audio/Audio.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+
+#include <future>
+#include <sndfile.hh>
+
+#include "engine/Engine.h"
+
+namespace {
+
+constexpr size_t kMaxVoices = 64;
+/// Longer clips are decoded on another thread, and dropped from memory when they stop playing.
+constexpr float kShortClipSeconds = 5;
+constexpr float kLowestPitch = 0.05f;
+
+struct Recording {
+  std::vector<short> samples;
+  int channels;
+  int sampleRate;
+};
+
+Recording Decode(const std::string& path) {
+  SndfileHandle file(path);
+  Recording recording{std::vector<short>(file.frames() * file.channels()), file.channels(), file.samplerate()};
+  file.readf(recording.samples.data(), file.frames());
+  return recording;
+}
+
+/// A clip's samples on the sound card.
+class Buffer {
+public:
+  explicit Buffer(const Sound& clip)
+      : decoding(std::async(clip.seconds > kShortClipSeconds ? std::launch::async : std::launch::deferred, Decode,
+                            clip.file)) {
+    alGenBuffers(1, &id);
+  }
+  ~Buffer() { alDeleteBuffers(1, &id); }
+
+  bool IsReady() {
+    if (!decoding.valid()) return true;
+    if (decoding.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return false;
+    const Recording recording = decoding.get();
+    alBufferData(id, recording.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, recording.samples.data(),
+                 ALsizei(recording.samples.size() * sizeof(short)), recording.sampleRate);
+    return true;
+  }
+
+  ALuint id = 0;
+
+private:
+  std::future<Recording> decoding;
+};
+
+class Voice {
+public:
+  Voice(std::shared_ptr<Buffer> buffer, float fromSeconds) : buffer(std::move(buffer)), fromSeconds(fromSeconds) {
+    alGenSources(1, &source);
+    alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+  }
+  Voice(const Voice&) = delete;
+  Voice& operator=(const Voice&) = delete;
+  ~Voice() { alDeleteSources(1, &source); }
+
+  void Adjust(const Audio::Mix& newMix) {
+    mix = newMix;
+    alSourcef(source, AL_GAIN, mix.volume);
+    alSourcef(source, AL_PITCH, std::max(mix.pitch, kLowestPitch));
+    alSourcei(source, AL_LOOPING, mix.loop);
+    // OpenAL looks along -z.
+    alSource3f(source, AL_POSITION, mix.direction.x, mix.direction.y, -mix.direction.z);
+  }
+
+  void StartIfReady() {
+    if (State() != AL_INITIAL || !buffer->IsReady()) return;
+    alSourcei(source, AL_BUFFER, ALint(buffer->id));
+    alSourcef(source, AL_SEC_OFFSET, fromSeconds);
+    alSourcePlay(source);
+  }
+
+  bool HasEnded() const { return State() == AL_STOPPED; }
+  /// Loops and flat sounds (music, calls) never give way to a new sound.
+  bool IsExpendable() const { return !mix.loop && mix.direction != kZero; }
+
+private:
+  ALint State() const {
+    ALint state = AL_STOPPED;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    return state;
+  }
+
+  std::shared_ptr<Buffer> buffer;
+  float fromSeconds;
+  Audio::Mix mix;
+  ALuint source = 0;
+};
+
+void DestroyContext(ALCcontext* context) {
+  alcMakeContextCurrent(nullptr);
+  alcDestroyContext(context);
+}
+
+struct Card {
+  std::shared_ptr<Buffer> BufferOf(const Sound& clip) {
+    if (clip.seconds > kShortClipSeconds) return std::make_shared<Buffer>(clip);
+    std::shared_ptr<Buffer>& buffer = shortClips[clip.file];
+    if (!buffer) buffer = std::make_shared<Buffer>(clip);
+    return buffer;
+  }
+
+  /// The oldest sound of a battle has mostly died away, and is the least missed.
+  bool MakeRoom() {
+    if (voices.size() < kMaxVoices) return true;
+    const auto oldest = std::ranges::find_if(voices, [](const auto& voice) { return voice.second.IsExpendable(); });
+    if (oldest == voices.end()) return false;
+    voices.erase(oldest);
+    return true;
+  }
+
+  std::unique_ptr<ALCdevice, decltype(&alcCloseDevice)> device{alcOpenDevice(nullptr), alcCloseDevice};
+  std::unique_ptr<ALCcontext, decltype(&DestroyContext)> context{
+      device ? alcCreateContext(device.get(), nullptr) : nullptr, DestroyContext};
+  std::map<std::string, std::shared_ptr<Buffer>> shortClips;
+  std::map<int, Voice> voices;
+};
+
+std::optional<Card> card;
+int lastVoice = 0;
+
+}  // namespace
+
+namespace Audio {
+
+void Open() {
+  card.emplace();
+  if (!card->context || !alcMakeContextCurrent(card->context.get())) {
+    Log::Info("Audio: no sound card; the game will be silent");
+    card.reset();
+    return;
+  }
+  alDistanceModel(AL_NONE);
+}
+
+void Update() {
+  if (!card) return;
+  std::erase_if(card->voices, [](const auto& voice) { return voice.second.HasEnded(); });
+  for (auto& [id, voice] : card->voices) voice.StartIfReady();
+}
+
+void Close() { card.reset(); }
+
+int Start(const Sound& clip, float fromSeconds, const Mix& mix) {
+  if (!card || !card->MakeRoom()) return 0;
+  card->voices.try_emplace(++lastVoice, card->BufferOf(clip), fromSeconds).first->second.Adjust(mix);
+  return lastVoice;
+}
+
+void Adjust(int voice, const Mix& mix) {
+  if (!card) return;
+  if (const auto found = card->voices.find(voice); found != card->voices.end()) found->second.Adjust(mix);
+}
+
+void Stop(int voice) {
+  if (card) card->voices.erase(voice);
+}
+
+}  // namespace Audio

@@ -1,0 +1,84 @@
+#include "Sounds.h"
+
+#include <fmt/format.h>
+
+#include <memory>
+#include <pugixml.hpp>
+#include <sndfile.hh>
+#include <sstream>
+
+#include "Bakery.h"
+#include "sound/Band.h"
+#include "sound/Recipe.h"
+
+namespace {
+
+using Document = std::shared_ptr<pugi::xml_document>;
+
+/// Raise this when the synthesiser changes, so that everything is made again.
+constexpr int kSynthesiserVersion = 1;
+constexpr float kMusicPeak = 0.6f;
+
+Document Parse(const Bakery::Path& file) {
+  auto document = std::make_shared<pugi::xml_document>();
+  if (const pugi::xml_parse_result result = document->load_file(file.c_str()); !result)
+    throw std::runtime_error(fmt::format("{}: {}", file.string(), result.description()));
+  return document;
+}
+
+/// All that a clip depends on: its own element, and the parts that it may use.
+std::string RecipeText(pugi::xml_node clip) {
+  std::ostringstream text;
+  text << kSynthesiserVersion;
+  clip.print(text);
+  for (const pugi::xml_node part : clip.parent().children("Part")) part.print(text);
+  return text.str();
+}
+
+std::string OutputOf(pugi::xml_node clip, const std::string& take = "") {
+  return fmt::format("sounds/{}/{}{}.ogg", clip.parent().attribute("folder").value(), clip.attribute("name").value(), take);
+}
+
+void WriteVorbis(const Bakery::Path& file, const sound::Samples& samples, int channels) {
+  // The encoder puts all that it is given at once on the stack.
+  constexpr size_t kChunk = 8192;
+  SndfileHandle out(file.c_str(), SFM_WRITE, SF_FORMAT_OGG | SF_FORMAT_VORBIS, channels, sound::kSampleRate);
+  for (size_t at = 0; at < samples.size(); at += kChunk) {
+    const auto count = sf_count_t(std::min(kChunk, samples.size() - at));
+    if (out.write(samples.data() + at, count) != count) throw std::runtime_error(out.strError());
+  }
+}
+
+// A job holds on to the document in which its element lives.
+
+void AddTune(Bakery& bakery, const Document& document, pugi::xml_node tune) {
+  bakery.Add(OutputOf(tune), RecipeText(tune), [held = document, tune](const Bakery::Path& file) {
+    sound::Samples stereo = sound::Perform(sound::Score::Read(tune));
+    sound::Normalise(stereo, kMusicPeak);
+    WriteVorbis(file, stereo, 2);
+  });
+}
+
+void AddTakes(Bakery& bakery, const Document& document, pugi::xml_node recipe) {
+  const int takes = recipe.attribute("takes").as_int(1);
+  for (int take = 1; take <= takes; ++take) {
+    const std::string output = OutputOf(recipe, takes > 1 ? std::to_string(take) : "");
+    const auto seed = uint32_t(std::hash<std::string>{}(output));
+    bakery.Add(output, RecipeText(recipe), [held = document, recipe, seed](const Bakery::Path& file) {
+      WriteVorbis(file, sound::RenderRecipe(recipe, seed), 1);
+    });
+  }
+}
+
+}  // namespace
+
+void AddSounds(Bakery& bakery) {
+  for (const Bakery::Path& file : Bakery::Find(bakery.Content() / "music", ".xml")) {
+    const Document document = Parse(file);
+    for (const pugi::xml_node tune : document->first_child().children("Tune")) AddTune(bakery, document, tune);
+  }
+  for (const Bakery::Path& file : Bakery::Find(bakery.Content() / "sounds", ".xml")) {
+    const Document document = Parse(file);
+    for (const pugi::xml_node recipe : document->first_child().children("Sound")) AddTakes(bakery, document, recipe);
+  }
+}

@@ -10,7 +10,7 @@ public:
   float max = 1.1f;
   /// It stays silent when any other has sounded within this many seconds, so a broadside is no din.
   float delay = 0.05f;
-  /// With two or more, one of them takes the place of the source's clip.
+  /// One of them is played if there are several, or if the source has no clip of its own.
   std::vector<std::shared_ptr<Sound>> screams;
   bool debug = false;
 

@@ -1,0 +1,22 @@
+#include "ui/sound/RandomPitch.h"
+
+#include "engine/audio/SoundSource.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/sound/SoundChance.h"
+
+COMPONENT(RandomPitch, FIELDS(min, max, delay, screams, debug));
+
+void RandomPitch::OnCreated() {
+  if (debug) Log::Info("RandomPitch: created on {}", object->name);
+  if (!MUI_data::Get(eCheck::soundBattle)) return;
+  if (debug) Log::Info("try play");
+  if (Time::Now() - lastTime < delay) return;
+  lastTime = Time::Now();
+
+  SoundSource& source = object->Require<SoundSource>();
+  if (screams.size() > 1 || !source.clip) source.clip = AnyClipOf(screams);
+  source.pitch = SoundChance().Range(min, max);
+  source.volume *= MUI_data::GetFloat(eSlider::volumeBattle);
+  source.Play();
+  if (debug) Log::Info("Play {}", source.volume);
+}

@@ -12,7 +12,7 @@ public:
   std::string functionToCall;
   std::string functionCallParam;
   std::shared_ptr<Material> materialOff;
-  std::shared_ptr<Material> materialOn;  ///< Taken from the renderer at the start.
+  std::shared_ptr<Material> materialOn;  ///< The renderer's own, unless given.
   bool callbackWithObject = false;
   std::string customParamStr;
 

@@ -81,9 +81,6 @@ public:
   static std::string GetNewLanguageInfoMessage();
   void OnApplyNewLanguageChange();
 
-  /// Forgets all that was read, as if the process had just started.
-  static void Reset();
-
 private:
   struct Listener {
     const void* owner;
@@ -93,6 +90,7 @@ private:
   static void DeleteOldDownloads();
   static void TakeDownloadedConfig(const std::string& text);
   Task DownloadConfig();
+  static void FinishDownload(const HttpRequest& request);
   void CheckDeviceLanguage();
   Task DownloadLanguageFromServer(std::string locCode, std::string locVer, bool setLanguageAfterDownload,
                                   bool setLanguageInPrefs);

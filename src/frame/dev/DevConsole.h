@@ -6,7 +6,7 @@
 /// wait in a small buffer. F1 wipes it.
 class DevConsole : public Component {
 public:
-  Ref<Text> textUI;
+  Ref<Text> textUI;  ///< Holds the lines and their style, in pixels. They are drawn over everything.
   bool outputToGUI = true;
   bool outputToDebugLog = true;
   std::vector<std::string> filterLogPrefixes;  ///< When any are given, only such lines are taken.
@@ -20,8 +20,10 @@ public:
   void OnCreated() override;
   void Start() override;
   void Update() override;
+  void OnOverlay() override;
 
 private:
+  static Text* ShownText();
   void Take(const std::string& entry);
   std::string BreakToScreenWidth(const std::string& entry);
   void ClipToScreenHeight();

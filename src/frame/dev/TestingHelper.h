@@ -20,7 +20,7 @@ public:
   void Update() override;
 
   void NextResolution();
-  void PrepareScreenShotNum(bool allRes);
+  void PrepareScreenShotNum() { ++screenNum; }
   void TakeScreenshot();
   Task TakeScreenshotAllRes();
   void LoadNextLanguage();

@@ -35,9 +35,13 @@ public:
   static inline bool dev_mode = false;
   static inline std::string dev_mode_contents;
 
+  /// Takes the flavour from the setting `build` (GALLEONIX_BUILD), or the one compiled in.
+  static void ChooseFlavour();
   /// Sets the flags to those of a flavour ("desktop", "android", ...) and forgets what the device
   /// answered before. False, with nothing changed, for an unknown name.
   static bool SetFlavour(std::string_view name);
+  /// The build that needs no store: it has a keyboard, no ads, and a shop that sells for gold.
+  static bool IsDesktop();
   static void CheckDevMode();
 
   // Questions to the device.

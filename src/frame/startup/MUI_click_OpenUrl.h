@@ -6,11 +6,14 @@
 /// configuration; the default is the maker's store page.
 class MUI_click_OpenUrl : public Component {
 public:
-  std::string url = "#StorePageUrl";
+  std::string url = StorePage();
 
   void OnCreated() override;
   void Click();
   void SetUrl(std::string address) { url = std::move(address); }
+
+private:
+  static std::string StorePage();
 };
 
 /// Hands the open-address button on the same object an address from the configuration.

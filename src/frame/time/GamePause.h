@@ -18,7 +18,7 @@ public:
   void OnDisabled() override;
 
 private:
-  void Hold();
+  void PauseOnceFadeIsOver();
 
   float prevTimeScale = -1;  ///< Negative: nothing to restore.
   bool pauseAfterFade = false;

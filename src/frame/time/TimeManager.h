@@ -4,8 +4,8 @@
 
 class ShowGameCondition;
 
-/// The speed and pause buttons at sea. It sits on the speed button, falls back from x5 to x4 when
-/// the device cannot keep up, and removes itself in port and in a match.
+/// The speed and pause buttons at sea. It falls back from x5 to x4 when
+/// the device cannot keep up, and removes its object in port and in a match.
 class TimeManager : public Component {
 public:
   static constexpr float x3speed = 3;
@@ -15,7 +15,8 @@ public:
 
   std::shared_ptr<Material> x1, x2;
   std::shared_ptr<Material> pauseOn, pauseOff;
-  Ref<Object> pauseButton;
+  Ref<Renderer> speedButton;
+  Ref<Renderer> pauseButton;  ///< Optional.
   std::vector<Ref<ShowGameCondition>> updateGameConditions;
 
   void Start() override;
@@ -29,7 +30,7 @@ public:
 
 private:
   void WatchFrameRate();
-  float FastSpeed() const;
+  float OpenWorldSpeed() const;
 
   float timeScaleBeforePause = 1;
   float timeSum = 0;

@@ -25,11 +25,14 @@ public:
   void OnNextTimeOfDay() { OnPrevNextTimeOfDay(1); }
   void ResetToDefault();
 
+  /// The next (1) or previous (-1) time of day, round the clock.
+  static eColorSetupMaterial StepTimeOfDay(eColorSetupMaterial from, int dir);
+
 private:
   void UpdateCurrentSetup();
   static void InitSettingsCustomSetupColor();
   void UpdateSlidersVal();
-  void OnSliderChanged(size_t index, float newVal);
+  void OnSliderChanged(size_t index, float oldVal, float newVal);
   void OnPrevNextTimeOfDay(int dir);
 
   eColorSetupMaterial currentSetup = eColorSetupMaterial::_none_;

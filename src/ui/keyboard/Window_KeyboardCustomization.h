@@ -5,7 +5,7 @@
 /// The list of keyboard actions. A double click on a line and then a key rebinds it.
 class Window_KeyboardCustomization : public Component {
 public:
-  Ref<Text> firstLine;  ///< The pattern of a line, where the first one stands.
+  Ref<Text> firstLine;  ///< The pattern of a line, where the first key ends.
   Ref<Text> nextLine;   ///< Marks the line spacing.
   Ref<Object> buttonCloseToSettings;
   Ref<Object> buttonCloseToIngame;
@@ -16,7 +16,7 @@ public:
   void Start() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void Update() override;
+  void LateUpdate() override;
 
   void OnClickShortcut(int index);
   void OnClickReset();
@@ -24,6 +24,7 @@ public:
 private:
   void EndRebinding();
   void WriteLines();
+  void AlignOnDash(Text& line, const std::string& key) const;
 
   static inline bool openingFromShortcut = false;
   std::vector<Ref<Text>> shortcutLines;

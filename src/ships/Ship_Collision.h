@@ -17,6 +17,8 @@ public:
   /// Chain shot harms only canvas, and canvas takes a tenth of any other hit.
   void Hit(float damage, hpType kind, eParty byParty);
   Ship* GetShip() const { return ship; }
+  /// The ship whose zone a cast has struck, two levels up; null for anything else.
+  static Ship* ShipOf(const Collider& zone);
 
 private:
   void Start() override;

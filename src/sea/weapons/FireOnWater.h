@@ -17,5 +17,5 @@ public:
 private:
   void Start() override;
   Task Burn();
-  Task DieDown();
+  void DieDown();
 };

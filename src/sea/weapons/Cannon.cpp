@@ -1,0 +1,108 @@
+#include "sea/weapons/Cannon.h"
+
+COMPONENT(Cannon, FIELDS(pos, muzzle, shoot, shootDistant, shootLow, shootLow2, cannonFly, inWall, closeMesh, openMesh));
+
+namespace {
+
+/// Clear of her own side.
+constexpr float kBallStartsAhead = 5;  // metres
+constexpr float kDistantBeyond = 200;
+constexpr float kFlashSeconds = 11;
+constexpr float kBlastSeconds = 5;
+
+/// Degrees.
+struct Aim {
+  int typeID;
+  float addElevation;
+  float spread;
+};
+constexpr Aim kUsualAim{0, 0, 0.5f};
+constexpr Aim shootAngleCorrections[] = {
+    {981, -0.35f, 0.8f}, {552, -0.1f, 0.7f}, {2051, -0.6f, 0.5f}, {1286, 1.1f, 0.25f}, {2781, 0.35f, 0.5f}};
+
+Aim AimOf(int typeID) {
+  for (const Aim& aim : shootAngleCorrections) {
+    if (aim.typeID == typeID) return aim;
+  }
+  return kUsualAim;
+}
+
+}  // namespace
+
+void Cannon::FitStandardEffects() {
+  shoot = Templates::Load("Shoot");
+  shootDistant = Templates::Load("Shoot_Distant");
+  shootLow = Templates::Load("Shoot_Low");
+  shootLow2 = Templates::Load("Shoot_Low2");
+  cannonFly = Templates::Load("CannonFly");
+}
+
+void Cannon::OnCreated() {
+  SetActive(pos, false);
+  if (!shoot || !shootLow || !shootDistant) Log::Error("Cannon has no shoot particle {}", object->name);
+}
+
+void Cannon::SetShip(Ship* owner) { ship = owner; }
+
+Task Cannon::Fire(float angle, bool ammoDouble, eParty party, float shootOffset) {
+  const Ref<Object> shot = ammoPrefab;
+  if (!shot) co_return;
+  Unload();
+  const Ref<Cannon> self = this;
+  co_await Seconds(delay);
+  if (!self || !exist) co_return;
+
+  CannonBall::damageMul = ammoDouble ? 2 * damageMul : damageMul;
+  CannonBall::fireParty = party;
+  LaunchBall(*shot, angle, shootOffset);
+  Flash();
+}
+
+Vec3 Cannon::MuzzlePosition() const { return pos ? pos->Position() : object->ToWorld(muzzle); }
+
+void Cannon::LaunchBall(const Object& shot, float elevation, float shootOffset) const {
+  const Aim aim = AimOf(ship->manifest->typeID);
+  // A degree lower for each metre of height keeps the upper decks from firing over a small ship.
+  const float pitch = Random::Range(-aim.spread, aim.spread) - (elevation + aim.addElevation) + object->Position().y;
+  const Vec3 battery = object->Parent()->EulerAngles();
+  shot.Clone(MuzzlePosition() + object->Forward() * kBallStartsAhead,
+             Euler(pitch, battery.y + addAngle + shootOffset, battery.z));
+}
+
+void Cannon::Flash() {
+  static bool even = false;
+  even = !even;
+  const bool distant =
+      CameraMovement::t && DistanceSquared(CameraMovement::t->Position(), object->Position()) > Square(kDistantBeyond);
+  const Object* prefab = lowResShoot ? (even ? shootLow : shootLow2) : (distant ? shootDistant : shoot);
+  Object* flash = Effects::Show(prefab, MuzzlePosition(), kFlashSeconds, object->Rotation());
+  if (!flash) return;
+  // The name keeps it out of the battery's merged mesh.
+  flash->name = "x";
+  if (object->IsActive()) flash->SetParent(object);
+}
+
+void Cannon::DestroyFly() {
+  Effects::Show(Templates::Load("ExplCannon"), object->Position() + kUp, kBlastSeconds, object->Rotation());
+  if (cannonFly) cannonFly->Clone(object->Position(), object->Rotation())->SetLocalScale(object->LocalScale());
+  DestroyNow();
+}
+
+void Cannon::DestroyNow() {
+  exist = false;
+  object->SetActive(inWall);
+  UpdateMesh();
+}
+
+void Cannon::MountCannon() {
+  exist = true;
+  object->SetActive(true);
+  UpdateMesh();
+}
+
+void Cannon::UpdateMesh() {
+  auto* renderer = ship ? object->Get<Renderer>() : nullptr;
+  if (!renderer) return;
+  if (inWall) renderer->mesh = exist && ship->mode == eShipMode::guns ? openMesh : closeMesh;
+  renderer->Enable(inWall || exist);
+}

@@ -1,0 +1,37 @@
+#include "sea/weapons/Projectile.h"
+
+COMPONENT(Projectile, FIELDS(type, damage, waterExpl, expl, sailExpl));
+
+namespace {
+
+constexpr float kSplashSeconds = 2.9f;
+
+}  // namespace
+
+void Projectile::Launch(float metresPerSecond) {
+  object->Require<Body>().SetVelocity(object->Forward() * metresPerSecond);
+}
+
+void Projectile::FaceCamera() {
+  if (CameraMovement::t) object->LookAt(CameraMovement::t->Position());
+}
+
+void Projectile::Strike(Ship_Collision& zone) {
+  CannonBall::hitPos = object->Position();
+  zone.Hit(damage, type, party);
+  Burst(zone.type == hpType::sail ? sailExpl : expl);
+}
+
+void Projectile::SplashBelow(float height) {
+  if (object->Position().y >= height || object->IsDoomed()) return;
+  Effects::Show(waterExpl, WithY(object->Position(), Effects::kSplashHeight), kSplashSeconds);
+  object->Destroy();
+}
+
+void Projectile::Burst(const Object* effect) {
+  exit = true;
+  // A ball and the barrel that it strikes each set the other off.
+  if (object->IsDoomed()) return;
+  Effects::Show(effect, object->Position(), Effects::kBurstSeconds);
+  object->Destroy();
+}

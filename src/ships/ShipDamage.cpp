@@ -1,0 +1,333 @@
+// What hits and collisions do to a ship, how she strikes or sinks, and how she is mended.
+#include "ships/Ship.h"
+
+using ShipRules::Loss;
+using ShipRules::Verdict;
+
+namespace {
+
+constexpr float kEndOnAlignment = 0.9f;
+constexpr int kHitCannonsChance = 7;  // percent
+/// Round shot also costs this fraction of its damage in canvas and in men.
+constexpr float kSplinterDivisor = 10;
+/// Keeps a peer's absurd amount within an int.
+constexpr float kLargestDamage = 1e9f;
+
+constexpr float kScreamGapSeconds = 0.5f;
+constexpr float kScreamSeconds = 2;
+constexpr float kScreamRange = 200;
+constexpr float kCrashGapSeconds = 7;
+constexpr float kHardestCrash = 5;  // metres a second
+constexpr float kReefHullShare = 0.07f;
+constexpr float kSinkingEffectSeconds = 30;
+constexpr float kCargoSurfacesSeconds = 6;
+
+enum CrashKind { shipCrash, rockCrash, sandCrash };
+
+Vec3 ToHitPoint(const Ship& ship) { return Normalize(CannonBall::hitPos - ship.object->Position()); }
+
+bool IsHitToStarboard(const Ship& ship) { return Dot(ToHitPoint(ship), ship.object->Right()) > 0; }
+
+batteryDirection StruckBattery(const Ship& ship) {
+  const float ahead = Dot(ToHitPoint(ship), ship.object->Forward());
+  if (ahead > kEndOnAlignment) return batteryDirection::front;
+  if (ahead < -kEndOnAlignment) return batteryDirection::back;
+  return IsHitToStarboard(ship) ? batteryDirection::right : batteryDirection::left;
+}
+
+bool StrikesGun(const Ship& ship, batteryDirection side) {
+  const int chance = ship.isMultiplayer ? MultiplayerConfig::hitCannonsChance : kHitCannonsChance;
+  return ship.GetBattery(side) && Random::Range(0, 100) < chance;
+}
+
+void KnockOutGun(Ship& ship, batteryDirection side) {
+  const int index = ship.HitBatteryCannons(side);
+  if (index >= 0 && MultiplayerGame::instance) MultiplayerGame::instance->OnHitBatteryCannons(&ship, int(side), index);
+}
+
+void Scream(const Ship& ship) {
+  if (ship.CrewCondition() <= 0 || Time::Now() <= Ship::soundTime + kScreamGapSeconds || !CameraMovement::t) return;
+  if (DistanceSquared(CameraMovement::t->Position(), ship.object->Position()) >= Square(kScreamRange)) return;
+  Ship::soundTime = Time::Now();
+  Effects::Show(ship.screams, ship.object->Position(), kScreamSeconds);
+}
+
+/// One crash counts once, however long the two grind together.
+bool BeginCrash(const Ship& ship, const Contact& contact, CrashKind kind) {
+  if (!ship.IsAlive() || Time::Now() <= Ship::soundTime + kCrashGapSeconds) return false;
+  Ship::soundTime = Time::Now();
+  CrashSound::Play(kind, ship.object->Position());
+  CannonBall::hitPos = contact.point;
+  return true;
+}
+
+void RunOntoReef(Ship& ship, const Contact& contact, float impact) {
+  if (impact <= 1 || !BeginCrash(ship, contact, rockCrash)) return;
+  const float damage = std::min(impact, kHardestCrash) * float(ShipData::GetHull(*ship.manifest)) * kReefHullShare;
+  ship.HitHull(damage, ship.party, true);
+}
+
+void BeRammed(Ship& ship, const Contact& contact, float impact) {
+  if (impact <= 2 || !BeginCrash(ship, contact, shipCrash)) return;
+  if (ship.party == eParty::player && !MultiplayerGame::instance) return;
+  const auto* zone = contact.other->object->Get<Ship_Collision>();
+  const Ship* rammer = zone ? zone->GetShip() : nullptr;
+  const float damage = std::min(impact - 1, kHardestCrash) * (rammer ? rammer->GetRamMul() : 1);
+  ship.HitHull(damage, rammer ? rammer->party : ship.party, true);
+}
+
+void RunAground(const Ship& ship, float impact) {
+  if (!ship.IsControlled() || Player::IsInBaseOrTown()) return;
+  SoundManager::Play(eSoundFX::run_aground);
+  if (impact > 2 && ship.IsAlive()) CrashSound::Play(sandCrash, ship.object->Position());
+}
+
+int Raised(int value, float by, int most) { return TruncateToInt(std::min(float(value) + by, float(most))); }
+
+}  // namespace
+
+bool Ship::IsAlive() const { return manifest->hull > 0 && manifest->hullLeft > 0; }
+
+float Ship::HullCondition(bool right) const { return HullCondition(*manifest, right); }
+
+float Ship::HullCondition(const Manifest& papers, bool right) {
+  return float(right ? papers.hull : papers.hullLeft) / float(ShipData::GetHull(papers));
+}
+
+float Ship::SailCondition() const {
+  return (float(manifest->sail) + float(manifest->sailBack)) * 0.5f / float(std::max(ShipData::GetSail(*manifest), 1));
+}
+
+float Ship::SailSectorCondition(bool front) const { return SailSectorCondition(*manifest, front); }
+
+float Ship::SailSectorCondition(const Manifest& papers, bool front) {
+  return float(front ? papers.sail : papers.sailBack) / float(std::max(ShipData::GetSail(papers), 1));
+}
+
+float Ship::CrewCondition() const { return float(manifest->crew) / float(std::max(ShipData::GetCrew(*manifest), 1)); }
+
+int Ship::GetCrewCount() const { return manifest->crew; }
+
+int Ship::GetHP(hpType kind) const {
+  switch (kind) {
+    case hpType::hull: return manifest->hull;
+    case hpType::sail: return manifest->sail;
+    case hpType::crew: return manifest->crew;
+    default: return 0;
+  }
+}
+
+int Ship::ProcessDamage(float damage) {
+  damage = std::min(damage, kLargestDamage);
+  const int whole = TruncateToInt(damage);
+  return Random::Value() < damage - float(whole) ? whole + 1 : whole;
+}
+
+void Ship::Hit(float damage, hpType kind, eParty byParty) {
+  if (IsImmuneOn() || !IsAlive()) return;
+  switch (kind) {
+    case hpType::expl: HitHull(damage, byParty, false); break;
+    case hpType::crew: HitCrew(damage, true, byParty); break;
+    case hpType::sail: HitSail(damage, byParty); break;
+    default:
+      HitSail(damage / kSplinterDivisor, byParty);
+      HitCrew(damage / kSplinterDivisor, false, byParty);
+      HitHull(damage, byParty, false);
+  }
+  if (byParty != eParty::num && MultiplayerGame::instance) MultiplayerGame::instance->OnShipHit(this, byParty);
+}
+
+void Ship::HitHull(float damage, eParty byParty, eParty hitByParty, bool fromColl) {
+  const bool playerIsInAMenu = !MultiplayerGame::instance && party == eParty::player && !IngameUI::IsVisible();
+  if (IsImmuneOn() || playerIsInAMenu) return;
+  const batteryDirection side = StruckBattery(*this);
+  const bool right = IsHitToStarboard(*this);
+
+  const Verdict verdict = ShipRules::Judge(*this, byParty);
+  if (verdict == Verdict::ignore) return;
+  if (verdict == Verdict::reportToOwner) {
+    if (StrikesGun(*this, side)) ++netClientHitBattery[size_t(side)];
+    (right ? netClientDamageHull : netClientDamageHullLeft) += damage;
+    netClientDamageHullFromColl = fromColl;
+    return;
+  }
+
+  const int points = ProcessDamage(damage);
+  if (StrikesGun(*this, side)) KnockOutGun(*this, side);
+  ShipRules::Take(*this, right ? Loss::hullRight : Loss::hullLeft, points, byParty, verdict);
+  UpdateHullTexture();
+  if (!fromColl) ShipRules::WarnUnderAttack(*this, points, hitByParty);
+  if (IsAlive()) return;
+
+  if (!IsMultiplayerClient() && ShipRules::HasRespawnLeft(*this)) return NetRespawnShip(hitByParty);
+  ShipRules::Founder(*this, byParty, hitByParty, Party::IsPlayer(party), true);
+  if (verdict == Verdict::applyForPausedOwner) {
+    Log::Info("netPausedSink = true");
+    netPausedSink = true;
+  }
+}
+
+void Ship::HitSail(float damage, eParty byParty) {
+  if (ShipData::GetSail(*manifest) <= 0) return;
+  const bool back = Dot(ToHitPoint(*this), object->Forward()) < 0;
+
+  const Verdict verdict = ShipRules::Judge(*this, byParty);
+  if (verdict == Verdict::ignore) return;
+  if (verdict == Verdict::reportToOwner) {
+    (back ? netClientDamageSailBack : netClientDamageSail) += damage;
+    return;
+  }
+
+  const int points = ProcessDamage(damage * GetSailFold(back));
+  ShipRules::Take(*this, back ? Loss::sailBack : Loss::sailFront, points, byParty, verdict);
+  ShipRules::WarnUnderAttack(*this, points, byParty);
+  ShipRules::TearSails(*this, back, points);
+  ShipRules::RetireIfDismasted(*this, byParty);
+}
+
+void Ship::HitCrew(float damage, bool reduceByHull, eParty byParty) {
+  if (IsImmuneOn()) return;
+  const bool right = IsHitToStarboard(*this);
+  const float felt = reduceByHull ? ShipRules::CrewExposure(*this, right) * damage : damage;
+  if (felt > 0.99f) Scream(*this);
+
+  const Verdict verdict = ShipRules::Judge(*this, byParty);
+  if (verdict == Verdict::ignore) return;
+  if (verdict == Verdict::reportToOwner) {
+    float& behindHull = right ? netClientDamageCrewReduceRight : netClientDamageCrewReduceLeft;
+    (reduceByHull ? behindHull : netClientDamageCrewDirect) += damage;
+    return;
+  }
+
+  const int points = ProcessDamage(felt);
+  ShipRules::Take(*this, Loss::crew, points, byParty, verdict);
+  ShipRules::WarnUnderAttack(*this, points, byParty);
+  if (verdict == Verdict::applyForPausedOwner || !ShipRules::IsShorthanded(*this)) return;
+
+  if (ShipRules::HasRespawnLeft(*this)) return NetRespawnShip(byParty);
+  if (!Party::IsPlayer(party)) return ShipRules::StrikeOrBurn(*this, byParty);
+  RemovePlayerShip();
+  Stop();
+  if (MultiplayerGame::instance) HitHull(ShipRules::kFatalDamage, eParty::num, byParty, false);
+}
+
+int Ship::HitBatteryCannons(batteryDirection side) {
+  CannonBattery* guns = GetBattery(side);
+  if (!guns) return -1;
+  const int index = guns->Hit(-1);
+  RecordGuns(side);
+  return index;
+}
+
+void Ship::RemoveOneCannon() {
+  for (batteryDirection side : kBatteryDirections) {
+    if (CannonBattery* guns = GetActiveBattery(side)) {
+      guns->RemoveOneCannon();
+      return RecordGuns(side);
+    }
+  }
+}
+
+float Ship::GetRamMul() const {
+  return ShipData::GetRamDamage(manifest->typeID) * (manifest->upgrade.Has(eUpgrade::ram) ? 3.0f : 1.0f);
+}
+
+void Ship::OnContactEnter(const Contact& contact) {
+  const std::string& own = contact.own->object->tag;
+  const std::string& other = contact.other->object->tag;
+  if (own != "ColHull" && own != "ColBow") return;
+  const float impact = Length(contact.relativeVelocity);
+  if (other == "ColReef") {
+    RunOntoReef(*this, contact, impact);
+  } else if (own == "ColHull" && (other == "ColHull" || other == "ColBow")) {
+    BeRammed(*this, contact, impact);
+  } else if (other == "Island") {
+    RunAground(*this, impact);
+  }
+}
+
+void Ship::OnContactStay(const Contact& contact) {
+  // A reef would hold the wreck up for ever, just as an island would.
+  const std::string& other = contact.other->object->tag;
+  if (sinking && (other == "Island" || other == "ColReef")) sinkingHitGround = true;
+}
+
+void Ship::HoistWhiteFlag() {
+  if (party == eParty::whiteFlag) return;
+  SetPartyBeforWhiteFlag(party);
+  party = eParty::whiteFlag;
+}
+
+void Ship::RemovePlayerShip() {
+  HoistWhiteFlag();
+  manifest->activeShip = false;
+  MultiplayerGame* match = MultiplayerGame::instance;
+  // A ship that was bought with money is never lost for good: she turns up at the first base.
+  if (!match && Party::IsPlayer(partyBeforeWhiteFlag) && ShipData::IsPremium(*manifest, true)) {
+    manifest->area = 0;
+  } else {
+    Player::RemoveManifest(manifest);
+  }
+  ShipControl::UpdateShips();
+  if (match) match->OnRemovedPlayerShip(this);
+}
+
+void Ship::Sink() {
+  if (sinking) return;
+  ShipsManager::Remove(this);
+  sinking = true;
+  if (shadow) shadow->Destroy();
+  sinkingRotation = manifest->hull <= 0 ? -1 : 1;
+  rb->FREEZE_SINKING;
+  object->Send("SetBehaviour", eAI::stay);
+
+  const Vec3 position = object->Position();
+  const Vec3 highSide = object->Right() * float(sinkingRotation);
+  const Vec3 grave = position + object->Forward() * currentSpeed * 3.0f - highSide * 3.0f;
+  Effects::Show(sinkingFX, WithY(grave, 0.5f), kSinkingEffectSeconds, object->Rotation());
+  if (!MultiplayerGame::instance && !ShipData::IsWhaler(manifest->typeID)) {
+    StartTask(CreateCargo(position - object->Forward() * 5.0f + highSide * 2.0f, kCargoSurfacesSeconds));
+  }
+}
+
+void Ship::RepairHull(bool left, float points) {
+  if (!IsAlive()) return;
+  int& side = left ? manifest->hullLeft : manifest->hull;
+  side = Raised(side, points, ShipData::GetHull(*manifest));
+  UpdateHullTexture();
+  ShipRules::MarkChanged(*this, eParty::num);
+}
+
+void Ship::RepairSail(bool back, float points) {
+  if (!IsAlive()) return;
+  int& sector = back ? manifest->sailBack : manifest->sail;
+  sector = Raised(sector, points, std::max(ShipData::GetSail(*manifest), 1));
+  ShipRules::MendSails(*this, back, points);
+  ShipRules::MarkChanged(*this, eParty::num);
+}
+
+void Ship::RepairCrew(float hands) {
+  manifest->crew = Raised(manifest->crew, hands, ShipData::GetCrew(*manifest));
+  ShipRules::MarkChanged(*this, eParty::num);
+}
+
+void Ship::RepairCannons(int count) {
+  // One gun to each side in turn.
+  for (bool mounted = true; mounted;) {
+    mounted = false;
+    for (batteryDirection side : kBatteryDirections) {
+      CannonBattery* guns = GetBattery(side);
+      if (count > 0 && guns && manifest->HasBattery(side) && guns->HealCannon()) {
+        --count;
+        mounted = true;
+      }
+    }
+  }
+  RecordGuns();
+  ShipRules::MarkChanged(*this, eParty::num);
+}
+
+void Ship::UpdateHullTexture() {
+  if (hullForDestruction) hullForDestruction->OwnMaterial()->SetFloat("_HP", HullCondition(true));
+  if (hullForDestructionLeft) hullForDestructionLeft->OwnMaterial()->SetFloat("_HP", HullCondition(false));
+}

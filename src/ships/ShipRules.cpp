@@ -1,0 +1,157 @@
+#include "ships/ShipRules.h"
+
+namespace ShipRules {
+namespace {
+
+/// Where one kind of loss is kept and counted.
+struct Account {
+  using Entry = void (MultiplayerGame::*)(Ship*, float, eParty);
+
+  int Manifest::*value;
+  int Ship::*takenInPause;
+  Entry received;
+  Entry dealtInPause;
+};
+
+/// By Loss.
+constexpr Account kAccounts[] = {
+    {&Manifest::hull, &Ship::netPausedDamageHull, &MultiplayerGame::AddReceivedHullDamage,
+     &MultiplayerGame::AddDealtHullDamageOnPaused},
+    {&Manifest::hullLeft, &Ship::netPausedDamageHullLeft, &MultiplayerGame::AddReceivedHullDamage,
+     &MultiplayerGame::AddDealtHullDamageOnPaused},
+    {&Manifest::sail, &Ship::netPausedDamageSail, &MultiplayerGame::AddReceivedSailDamage,
+     &MultiplayerGame::AddDealtSailDamageOnPaused},
+    {&Manifest::sailBack, &Ship::netPausedDamageSailBack, &MultiplayerGame::AddReceivedSailDamage,
+     &MultiplayerGame::AddDealtSailDamageOnPaused},
+    {&Manifest::crew, &Ship::netPausedDamageCrew, &MultiplayerGame::AddReceivedCrewDamage,
+     &MultiplayerGame::AddDealtCrewDamageOnPaused},
+};
+
+float SailsWorth(const Ship& ship, bool back, float points) {
+  return points / float(std::max(ShipData::GetSail(*ship.manifest), 1)) * float(ship.sailsCount[back]);
+}
+
+void SetSeaAlight(const Ship& ship) {
+  if (const Object* fireOnWater = Templates::Load("FireOnWater")) fireOnWater->Clone(ship.object->Position());
+}
+
+bool WouldRatherBurn(const Ship& ship) {
+  if (ship.party == eParty::smugglers) return true;
+  const bool prizeWanted = Player::job.Has() && Player::job.IsJobCaptureShip();
+  return Party::IsPirate(ship.party) && !Player::openWorld && !prizeWanted;
+}
+
+}  // namespace
+
+bool IsMatchOf(eMultiGameType type) {
+  return MultiplayerGame::instance && MultiplayerGame::instance->gameConfig.gameType == type;
+}
+
+void Call(const Ship& ship, eSoundFX sound) {
+  if (ship.IsControlled()) SoundManager::Play(sound);
+}
+
+Verdict Judge(const Ship& ship, eParty byParty) {
+  if (!MultiplayerGame::instance) return Verdict::apply;
+  const MultiplayerPlayer* local = MultiplayerGame::instance->GetLocalPlayer();
+  if (ship.IsMultiplayerClient()) {
+    if (!local || byParty != local->party) return Verdict::ignore;
+    return ship.IsMultiplayerClientPaused() ? Verdict::applyForPausedOwner : Verdict::reportToOwner;
+  }
+  if (!Party::IsNetPlayer(byParty)) return Verdict::apply;
+  const eParty owner = ship.TrueParty();
+  const bool byOtherPlayer = Party::IsNetPlayer(owner) ? byParty != owner : local && byParty != local->party;
+  return byOtherPlayer ? Verdict::ignore : Verdict::apply;
+}
+
+void Take(Ship& ship, Loss loss, int points, eParty byParty, Verdict verdict) {
+  const Account& account = kAccounts[size_t(loss)];
+  const bool paused = verdict == Verdict::applyForPausedOwner;
+  int& value = (*ship.manifest).*account.value;
+  const int taken = std::max(std::min(value, points), 0);
+
+  if (!ship.isMultiplayer && ship.party != Player::party) Player::missionDamage += taken;
+  if (MultiplayerGame* match = MultiplayerGame::instance) {
+    (match->*(paused ? account.dealtInPause : account.received))(&ship, float(taken), byParty);
+  }
+  value -= taken;
+
+  if (paused) {
+    ship.*account.takenInPause += taken;
+    ship.netSetPausedHP = true;
+  } else {
+    MarkChanged(ship, byParty);
+  }
+}
+
+void MarkChanged(Ship& ship, eParty byParty) {
+  ship.netSetHP = true;
+  ship.netHitByParty = byParty;
+}
+
+void WarnUnderAttack(const Ship& ship, int points, eParty byParty) {
+  const bool byEnemy = byParty != eParty::num && byParty != ship.party;
+  if (points > 0 && byEnemy && ship.IsAlive()) Call(ship, eSoundFX::under_attack);
+}
+
+float CrewExposure(const Ship& ship, bool right) { return 1.1f - ship.HullCondition(right); }
+
+void TearSails(Ship& ship, bool back, int points) { ship.sailDamage[back] += SailsWorth(ship, back, float(points)); }
+
+void MendSails(Ship& ship, bool back, float points) {
+  float left = SailsWorth(ship, back, points);
+  for (Sail* sail : ship.object->GetAllInChildren<Sail>()) {
+    if (left > 0 && sail->IsBack() == back) left = sail->RepairSail(left);
+  }
+}
+
+bool HasRespawnLeft(const Ship& ship) {
+  return IsMatchOf(eMultiGameType::eMultiGameTypeRoyale) &&
+         ship.netRespawnsCnt < MultiplayerGame::instance->gameConfig.respawnCnt;
+}
+
+void Founder(Ship& ship, eParty byParty, eParty hitByParty, bool leavesFleet, bool announce) {
+  MultiplayerGame* match = MultiplayerGame::instance;
+  // Asked before she strikes, or the crew would cheer the loss of their own ship on a reef.
+  const bool playersVictim = byParty == eParty::player && ship.party != eParty::player;
+
+  if (!match && ShipData::IsWhaler(ship.manifest->typeID)) SetSeaAlight(ship);
+  if (!ship.sinking && ship.IsControlled() && Player::GetSpawnedShipsInThisArea().size() >= 2) {
+    SoundManager::Play(eSoundFX::ship_damage_0);
+  }
+  if (leavesFleet) ship.RemovePlayerShip();
+  if (!match && Party::IsPirate(ship.party)) Player::pirateFlags.AddFlag(ship.party);
+  if (ShipData::IsCargo(ship.manifest->typeID)) return ship.Remove();
+  if (ship.sinking) return;
+
+  if (playersVictim) SoundManager::Play(eSoundFX::enemy_sunk, false);
+  if (match && announce) match->OnShipSunk(&ship, hitByParty, false);
+  if (ChallangeOfTheDay::instance) ChallangeOfTheDay::instance->OnShipSunk(ship, hitByParty);
+  ship.Sink();
+}
+
+bool IsShorthanded(const Ship& ship) { return ship.manifest->crew <= ShipData::GetMinCrew(ship.manifest->typeID); }
+
+void StrikeOrBurn(Ship& ship, eParty byParty) {
+  if (ship.party != eParty::whiteFlag) {
+    ship.manifest->crew = TruncateToInt(Random::Range(0.0f, 0.1f) * float(ship.manifest->crew));
+  }
+  if (!MultiplayerGame::instance && Party::IsPirate(ship.party)) Player::pirateFlags.AddFlag(ship.party);
+
+  if (!WouldRatherBurn(ship)) {
+    ship.HoistWhiteFlag();
+    ship.Stop();
+    return;
+  }
+  SetSeaAlight(ship);
+  ship.setFireAfterCrewDied = true;
+  ShipsManager::OnShipSetFireAfterCrewDied();
+  ship.HitHull(kFatalDamage, eParty::num, byParty, false);
+}
+
+void RetireIfDismasted(Ship& ship, eParty byParty) {
+  const bool adrift = ship.manifest->sail == 0 && ship.manifest->sailBack == 0 && ship.steamSpeed == 0;
+  if (adrift && IsMatchOf(eMultiGameType::eMultiGameTypeRacing)) ship.HitHull(kFatalDamage, eParty::num, byParty, false);
+}
+
+}  // namespace ShipRules

@@ -1,0 +1,393 @@
+#include "ships/ai/ShipAI.h"
+
+COMPONENT(ShipAI, FIELDS(type), MESSAGES(SetBehaviour, BehaviourFollowAndAvoid, StartFight, EndFight));
+
+namespace {
+
+// Metres.
+constexpr float kClearForActionWithin = 290;
+constexpr float kStandDownBeyond = 320;
+constexpr float kOpenFireWithin = 100;
+constexpr float kCirclingSlack = 40;
+constexpr float kCorneredWithin = 70;
+constexpr float kOutgunnedWithin = 200;
+constexpr float kFortDangerWithin = 180;
+constexpr float kFortSafeBeyond = 200;
+constexpr float kHomeWithin = 550;
+constexpr float kStrayBeyond = 700;
+constexpr float kPlayersStrayBeyond = 3000;
+constexpr float kHeaveToWithin = 150;
+constexpr float kCatchUpBeyond = 250;
+constexpr float kEscortStaysWithin = 400;
+constexpr float kEscortShunsWithin = 150;
+constexpr float kNoObstacle = 100;
+constexpr float kUnarmedReach = 130;
+
+// Seconds.
+constexpr float kLookoutSeconds = 10;
+constexpr float kStandDownSeconds = 5;
+constexpr float kAvoidFortSeconds = 15;
+constexpr float kTurnOverSeconds = 0.1f;
+
+/// Of a direction's component across the ship: less needs no rudder.
+constexpr float kOnCourse = 0.2f;
+/// Of a direction's component along a battery's line of fire.
+constexpr float kBears = 0.7f;
+constexpr int kPlentyOfShot = 10;
+/// From this level of the player on, merchants fight back.
+constexpr int kMerchantsArmAtLevel = 4;
+
+/// -1 with her bow in the wind's eye.
+float WindAstern(const Ship& ship) { return Dot(Weather::windDir, ship.object->Forward()); }
+
+/// Positive when the wind blows to starboard.
+float WindAcross(const Ship& ship) { return Dot(Weather::windDir, ship.object->Right()); }
+
+int Tier(const Ship& ship) { return ShipData::GetTierFromTypeID(ship.manifest->typeID); }
+
+}  // namespace
+
+void ShipAI::OnCreated() {
+  ship = object->Get<Ship>();
+  holdFire = false;
+}
+
+void ShipAI::OnDisabled() {
+  if (startPoint) startPoint->Destroy();
+}
+
+void ShipAI::SetBehaviour(eAI behaviour) {
+  if (behaviour == eAI::attackWeaker) {
+    StartTask(CheckEscape());
+    behaviour = eAI::attack;
+  }
+  if (behaviour == eAI::cargo) {
+    ship->mode = eShipMode::cargo;
+    behaviour = eAI::escape;
+  } else if (ship->mode == eShipMode::cargo) {
+    ship->mode = eShipMode::sail;
+  }
+  type = behaviour;
+  if (type == eAI::escape && startPoint) startPoint->SetPosition(object->Position());
+  if (type == eAI::stay) ship->Stop();
+}
+
+bool ShipAI::IsOnDuty() const {
+  if (!ready || type == eAI::stay || abordageFight || ship->IsMultiplayerClient()) return false;
+  if (MultiplayerGame::instance && !MultiplayerGame::instance->IsGameStartedCanSail()) return false;
+  return ship->party != eParty::whiteFlag && !ship->IsControlled();
+}
+
+// Lookouts. Their first delays are random so that the captains of a scene do not all look in one frame.
+
+Task ShipAI::StartYielded() {
+  co_await Seconds(1);
+  if (Player::IsInBaseOrTown()) co_return;
+  startPoint = Object::Create("Start Point for " + object->name);
+  startPoint->SetPosition(object->Position());
+  StartTask(CheckCollision());
+  StartTask(CheckTarget());
+  StartTask(CheckDistanceFromStartPoint());
+  if (type == eAI::escape && ship->GetCrewCount() > 0 && ship->party != eParty::player) StockTraps();
+  ready = true;
+}
+
+/// Enemies learn a trick when the player does.
+void ShipAI::StockTraps() {
+  if (Player::upgrade.Has(eSkill::barrel1)) ship->AddAmmo(eCargo::barrelTrap, Random::Range(0, 7));
+  if (Player::upgrade.Has(eSkill::burningOil)) ship->AddAmmo(eCargo::oil, Random::Range(0, 3));
+}
+
+Task ShipAI::CheckCollision() {
+  co_await Seconds(Random::Range(1.0f, 3.0f));
+  while (true) {
+    if (IsOnDuty() && ship->GetSailArea() > 0) LookForObstacles();
+    co_await Seconds(1);
+  }
+}
+
+void ShipAI::LookForObstacles() {
+  constexpr float kRadius = 2;
+  const bool seesTraps = ship->party == eParty::player || MultiplayerGame::instance;
+  const LayerMask obstacles = seesTraps ? layerMaskShipAndFireAndTrap : layerMaskShipAndFire;
+  const float reach = 1.5f * ship->sizeV.z + 5 * ship->currentSpeed;
+  const Vec3 outboard = object->Right() * (0.6f * ship->sizeV.x + kRadius);
+  const auto clearWater = [&](Vec3 offset) {
+    const auto hit = Physics::SphereCast({object->Position() + offset, object->Forward()}, kRadius, reach, obstacles);
+    return hit ? hit->distance : kNoObstacle;
+  };
+
+  const float starboard = clearWater(outboard);
+  const float port = clearWater(-outboard);
+  if (starboard + port >= 2 * kNoObstacle) return;
+  emergencyTurn = starboard < port ? -1 : 1;
+  ship->FullSail();
+}
+
+Task ShipAI::CheckTarget() {
+  co_await Seconds(Random::Range(2.0f, 5.0f));
+  while (true) {
+    if (IsOnDuty()) ChooseTarget();
+    co_await Seconds(kLookoutSeconds);
+  }
+}
+
+void ShipAI::ChooseTarget() {
+  Ship* enemy = ShipsManager::FindNearestShipEnemyParty(ship);
+  target = type == eAI::follow ? ShipControl::GetShip() : enemy;
+  targetAvoid = type == eAI::follow && followAndAvoid ? enemy : nullptr;
+  if (!target) return ship->Stop();
+  ship->FullSail();
+  attackDistance = (ship->sizeV.z + target->sizeV.z) * 0.7f + 10;
+}
+
+Task ShipAI::CheckDistanceFromStartPoint() {
+  co_await Seconds(Random::Range(30.0f, 45.0f));
+  while (startPoint) {
+    if (IsOnDuty()) {
+      const float distance = Distance(object->Position(), startPoint->Position());
+      if (distance < kHomeWithin) backToStartPoint = false;
+      if (distance > (ship->party == eParty::player ? kPlayersStrayBeyond : kStrayBeyond)) backToStartPoint = true;
+    }
+    co_await Seconds(kLookoutSeconds);
+  }
+}
+
+Task ShipAI::CheckEscape() {
+  co_await Seconds(Random::Range(2.0f, 5.0f));
+  while (ship->party != eParty::player) {
+    const bool facesPlayer = IsOnDuty() && type == eAI::attack && target && target->party == eParty::player;
+    if (facesPlayer && BearingOf(target->object->Position()).distance < kOutgunnedWithin &&
+        Tier(*target) > Tier(*ship)) {
+      SetBehaviour(eAI::escape);
+      co_return;
+    }
+    co_await Seconds(kLookoutSeconds);
+  }
+}
+
+// The watch: one frame's orders.
+
+void ShipAI::Update() {
+  if (ship->IsMultiplayerClient()) return;
+  if (type == eAI::stay && ship->currentSpeed > 1 && !ship->IsControlled()) return ship->Stop();
+  if (!IsOnDuty()) {
+    setSailModeDelay = 0;
+    return;
+  }
+  if (MakeEmergencyTurn()) return;
+  if (backToStartPoint && (type == eAI::escape || type == eAI::sailAway)) {
+    SailBackToStartPoint();
+    return;
+  }
+  if (KeepInsideMatchArea() || !target) return;
+  if (type != eAI::follow && (target->party == eParty::whiteFlag || target->party == ship->party)) {
+    target = nullptr;
+    return;
+  }
+
+  const Bearing bearing = BearingOf(target->object->Position());
+  ChooseMode(bearing.distance);
+  if (GetOutOfIrons()) return;
+  ship->FullSail();
+  switch (type) {
+    case eAI::attack: Attack(bearing); break;
+    case eAI::escape: Escape(bearing); break;
+    case eAI::follow: return Follow(bearing);
+    default: return Flee(bearing.side, bearing.ahead);
+  }
+  FireWhatBears(bearing);
+}
+
+bool ShipAI::MakeEmergencyTurn() {
+  if (std::abs(emergencyTurn) <= kTurnOverSeconds) return false;
+  if (emergencyTurn > 0) {
+    ship->SternRight();
+  } else {
+    ship->SternLeft();
+  }
+  emergencyTurn = MoveTowards(emergencyTurn, 0, Time::Delta());
+  if (std::abs(emergencyTurn) <= kTurnOverSeconds) {
+    emergencyTurn = 0;
+    ship->FullSail();
+  }
+  return true;
+}
+
+bool ShipAI::KeepInsideMatchArea() {
+  const MultiplayerGame* match = MultiplayerGame::instance;
+  if (!match) return false;
+  if (!multiBackToAllowedArea) {
+    multiBackToAllowedArea = match->IsPointOutsideAllowedArea(object->Position());
+    return multiBackToAllowedArea;
+  }
+  const float length = ship->sizeV.z;
+  const bool nearEdge = match->IsPointOutsideAllowedArea(object->Position(), Vec3(10, 0, 10) * length);
+  multiBackToAllowedArea = nearEdge && SailBackToStartPoint() >= 3 * length;
+  return true;
+}
+
+/// Backs one sail to swing her the way that the rudder already points.
+bool ShipAI::GetOutOfIrons() {
+  if (WindAstern(*ship) >= -ship->deadAngleCos) return false;
+  ship->SetSailState(WindAcross(*ship) * ship->stern >= 0 ? eSailState::front : eSailState::back);
+  if (ship->stern > 0) {
+    ship->SternRight();
+  } else {
+    ship->SternLeft();
+  }
+  return true;
+}
+
+void ShipAI::ChooseMode(float distance) {
+  if (ship->mode == eShipMode::cargo) return;
+  const bool friendly = target->party == ship->party;
+  if (distance < kClearForActionWithin && ship->mode != eShipMode::guns && !friendly) {
+    ship->mode = eShipMode::guns;
+  } else if (ship->mode != eShipMode::sail && (distance > kStandDownBeyond || friendly)) {
+    if (setSailModeDelay < kStandDownSeconds) {
+      setSailModeDelay += Time::Delta();
+    } else {
+      setSailModeDelay = 0;
+      ship->mode = eShipMode::sail;
+    }
+  }
+}
+
+void ShipAI::Attack(const Bearing& enemy) {
+  if (AvoidFort(enemy)) return;
+  const bool closed = enemy.distance < attackDistance + attackDistBias;
+  attackDistBias = closed ? kCirclingSlack : 0;
+  if (closed) {
+    BringAbeam(enemy);
+  } else {
+    SteerToward(enemy);
+  }
+}
+
+bool ShipAI::AvoidFort(const Bearing& enemy) {
+  if (!avoidFort && Fort::instance && ShipRules::IsMatchOf(eMultiGameType::eMultiGameTypePortAttack)) {
+    const Vec3 fort = Fort::instance->object->Position();
+    avoidFort = Distance(fort, object->Position()) < kFortDangerWithin;
+    avoidFortPos = fort - CameraMovement::worldOffset;
+    avoidFortEndTime = Time::Now() + kAvoidFortSeconds;
+  }
+  if (!avoidFort) return false;
+
+  const Bearing fort = BearingOf(avoidFortPos + CameraMovement::worldOffset);
+  const bool inDanger = fort.distance < kFortSafeBeyond;
+  avoidFort = inDanger && Time::Now() <= avoidFortEndTime;
+  if (inDanger) Flee(fort.side, enemy.ahead);
+  return true;
+}
+
+void ShipAI::Escape(const Bearing& enemy) {
+  const bool canGiveBroadside = WindAstern(*ship) > -0.7f && ship->CanFire(batteryDirection::right);
+  if (enemy.distance < attackDistance + 20 && canGiveBroadside) return BringAbeam(enemy);
+
+  const bool cornered = enemy.distance < kCorneredWithin;
+  if (cornered && ship->mode == eShipMode::cargo && Player::GetLevel() >= kMerchantsArmAtLevel) {
+    ship->mode = eShipMode::guns;
+  }
+  Flee(enemy.side, enemy.ahead);
+  const bool inWake = enemy.ahead < -0.98f;
+  if (cornered && inWake && Time::Now() >= barrelTime) DropTrap();
+}
+
+void ShipAI::DropTrap() {
+  barrelTime = Time::Now() + 2;
+  if (Random::Range(0, 2) == 0) {
+    if (!Player::upgrade.Has(eSkill::barrel1) || ship->BarrelsCount() < 1) return;
+    ship->ThrowBarrel();
+  } else {
+    if (!Player::upgrade.Has(eSkill::burningOil) || ship->GetCargoCount(eCargo::oil) < 1) return;
+    ship->ThrowOil();
+  }
+  barrelTime = Time::Now() + Random::Range(7.0f, 15.0f);
+}
+
+void ShipAI::Follow(const Bearing& leader) {
+  if (targetAvoid && leader.distance < kEscortStaysWithin) {
+    const Bearing enemy = BearingOf(targetAvoid->object->Position());
+    const bool inTheWay = Dot(leader.direction, enemy.direction) > -0.3f;
+    if (enemy.distance < kEscortShunsWithin && inTheWay) return SteerAway(enemy.side, leader.ahead);
+  }
+  if (leader.distance > kCatchUpBeyond) SteerToward(leader);
+  if (leader.distance < kHeaveToWithin) ship->Stop();
+}
+
+float ShipAI::SailBackToStartPoint() {
+  if (!startPoint) return 0;
+  const Bearing home = BearingOf(startPoint->Position());
+  SteerToward(home);
+  return home.distance;
+}
+
+// The guns.
+
+void ShipAI::FireWhatBears(const Bearing& enemy) {
+  if (holdFire || enemy.distance >= kOpenFireWithin) return;
+  for (batteryDirection side : kBatteryDirections) {
+    if (Dot(enemy.direction, ship->GetFireDir(side)) > kBears && ship->CanFire(side) && CastFire(side)) Fire(side);
+  }
+}
+
+bool ShipAI::CastFire(batteryDirection side) const {
+  const bool broadside = side == batteryDirection::right || side == batteryDirection::left;
+  const float radius = broadside ? 2 : 1;
+  const Vec3 direction = ship->GetFireDir(side);
+  const Vec3 origin = object->Position() + direction * (0.6f * (broadside ? ship->sizeV.x : ship->sizeV.z) + radius);
+  const CannonBattery* guns = ship->GetBattery(side);
+  const auto hit = Physics::SphereCast({origin, direction}, radius, guns ? guns->GetRange() : kUnarmedReach, layerMaskShip);
+  return hit && target && Ship_Collision::ShipOf(*hit->collider) == target;
+}
+
+void ShipAI::Fire(batteryDirection side) {
+  ship->Fire(side);
+  if (Party::IsPlayer(ship->party) || !target) return;
+  const bool wouldCripple =
+      type == eAI::escape && ship->GetAmmo(eCargo::chainball) > kPlentyOfShot && target->SailCondition() > 0.5f;
+  if (wouldCripple && Random::Range(0, 2) == 1) return ship->SetAmmoAll(int(eCargo::chainball));
+  ship->SetAmmoAll(int(ship->GetAmmo(eCargo::explball) > kPlentyOfShot ? eCargo::explball : eCargo::ball));
+}
+
+// The helm.
+
+ShipAI::Bearing ShipAI::BearingOf(Vec3 point) const {
+  const Vec3 offset = point - object->Position();
+  const Vec3 direction = Normalize(offset);
+  return {Length(offset), direction, Dot(direction, object->Right()), Dot(direction, object->Forward())};
+}
+
+void ShipAI::SteerToward(const Bearing& goal) {
+  const float tooClose = -0.9f * ship->deadAngleCos;
+  const bool mustBeat = WindAstern(*ship) < tooClose && Dot(Weather::windDir, goal.direction) < tooClose;
+  const float side = mustBeat ? Sign(WindAcross(*ship)) : goal.side;
+  if (side < -kOnCourse) {
+    ship->SternLeft();
+  } else if (side > kOnCourse || goal.ahead < 0) {
+    ship->SternRight();
+  }
+}
+
+void ShipAI::SteerAway(float side, float ahead) {
+  if (side > kOnCourse) {
+    ship->SternLeft();
+  } else if (side < -kOnCourse || ahead > 0) {
+    ship->SternRight();
+  }
+}
+
+/// Steers away, but bears off rather than run into the wind.
+void ShipAI::Flee(float side, float ahead) {
+  const bool pinched = WindAstern(*ship) <= -0.7f * ship->deadAngleCos;
+  SteerAway(pinched ? -WindAcross(*ship) : side, ahead);
+}
+
+void ShipAI::BringAbeam(const Bearing& enemy) {
+  if (enemy.side * enemy.ahead > 0) {
+    ship->SternLeft();
+  } else {
+    ship->SternRight();
+  }
+}

@@ -1,0 +1,26 @@
+#include "ships/flotsam/StopRing.h"
+
+namespace {
+
+constexpr float kStoppedTenthKnots = 40;
+
+}  // namespace
+
+void StopRing::Detach(Object& circle) {
+  circle.SetParent(nullptr);
+  circle.SetActive(false);
+}
+
+bool StopRing::Invite(Object& circle, const Object& find, const Ship& ship, float sight, float reach,
+                      std::string_view hintKey) {
+  const float distance = Distance(ship.object->Position(), find.Position());
+  circle.SetActive(distance < sight);
+  if (distance >= sight) return false;
+
+  const bool guided = MUI_data::Get(eCheck::showHelpers);
+  if (guided) Message::Show(Trl::Get(hintKey), kLookSeconds);
+  circle.SetPosition(WithY(find.Position(), 0));
+  circle.SetRotation(kNoRotation);
+  circle.Require<Renderer>().Enable(guided);
+  return distance < reach && ship.GetSpeedKN() < kStoppedTenthKnots;
+}

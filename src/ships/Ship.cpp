@@ -78,7 +78,8 @@ void Ship::OnCreated() {
   PlaceHead(*this);
   topViewPoint = hull->Find("TOP_VIEW");
   timeOffset = Random::Range(0.0f, 360.0f);
-  rb->FREEZE_AFLOAT;
+  rb->freezeHeight = true;
+  rb->freezeRotation = true;
   startPos = object->Position();
 }
 

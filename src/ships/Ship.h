@@ -4,6 +4,7 @@
 #include "sea/batteryDirection.h"
 #include "sea/weapons/CannonBattery.h"
 #include "ships/ShipEnums.h"
+#include "ships/sails/SailElementInfo.h"
 #include "state/cargo/eCargo.h"
 #include "state/factions/eParty.h"
 
@@ -14,7 +15,6 @@ class ShipAI;
 struct ClientDamageReport;
 struct EventReport;
 struct PositionReport;
-struct SailElementInfo;
 struct SaveSailSymbol;
 
 /// A ship afloat in the sea scene: the player's, an enemy, another player's copy, or floating cargo. Her papers
@@ -58,7 +58,7 @@ public:
   Ref<Object> screams;
   Ref<Object> shadow;
   Ref<Body> rb;
-  std::vector<std::shared_ptr<SailElementInfo>> allPaintSailElements;
+  std::vector<SailElementInfo> allPaintSailElements;
 
   // Motion. Angles are degrees, speeds metres a second.
 
@@ -195,7 +195,7 @@ public:
   void SetCheckedFindTreasureMapInCapturedShip() { checkedFindTreasureMapInCapturedShip = true; }
   bool DidCheckedFindTreasureMapInCapturedShip() const { return checkedFindTreasureMapInCapturedShip; }
   Object* GetTopViewPoint() const { return topViewPoint; }
-  const std::vector<std::shared_ptr<SailElementInfo>>& GetAllPaintSailElements() const { return allPaintSailElements; }
+  const std::vector<SailElementInfo>& GetAllPaintSailElements() const { return allPaintSailElements; }
   CannonBattery* GetBattery(batteryDirection side) const { return battery[size_t(side)]; }
   void AddSail(int back) { ++sailsCount[size_t(back)]; }
 

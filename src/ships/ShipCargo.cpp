@@ -47,8 +47,9 @@ Task Ship::CreateCargo(Vec3 pos, float delay) {
 }
 
 Vec3 Ship::FindFreePointForCargo(Vec3 pos) {
+  const LayerMask obstacles = LayerMask::All().Without(Layers::Mask("MUI") | Layers::Mask("Water"));
   for (int step = 0; step < kMostSearchSteps; ++step) {
-    if (!Physics::SphereCast({WithY(pos, kSweepFrom), -kUp}, kClearance, kSweepFrom - kClearance)) break;
+    if (!Physics::SphereCast({WithY(pos, kSweepFrom), -kUp}, kClearance, kSweepFrom - kClearance, obstacles)) break;
     pos.x += kSearchStep;
   }
   return WithY(pos, 0);

@@ -22,8 +22,6 @@ constexpr float kReefHullShare = 0.07f;
 constexpr float kSinkingEffectSeconds = 30;
 constexpr float kCargoSurfacesSeconds = 6;
 
-enum CrashKind { shipCrash, rockCrash, sandCrash };
-
 Vec3 ToHitPoint(const Ship& ship) { return Normalize(CannonBall::hitPos - ship.object->Position()); }
 
 bool IsHitToStarboard(const Ship& ship) { return Dot(ToHitPoint(ship), ship.object->Right()) > 0; }
@@ -53,7 +51,7 @@ void Scream(const Ship& ship) {
 }
 
 /// One crash counts once, however long the two grind together.
-bool BeginCrash(const Ship& ship, const Contact& contact, CrashKind kind) {
+bool BeginCrash(const Ship& ship, const Contact& contact, CrashSound::Kind kind) {
   if (!ship.IsAlive() || Time::Now() <= Ship::soundTime + kCrashGapSeconds) return false;
   Ship::soundTime = Time::Now();
   CrashSound::Play(kind, ship.object->Position());
@@ -62,13 +60,13 @@ bool BeginCrash(const Ship& ship, const Contact& contact, CrashKind kind) {
 }
 
 void RunOntoReef(Ship& ship, const Contact& contact, float impact) {
-  if (impact <= 1 || !BeginCrash(ship, contact, rockCrash)) return;
+  if (impact <= 1 || !BeginCrash(ship, contact, CrashSound::rock)) return;
   const float damage = std::min(impact, kHardestCrash) * float(ShipData::GetHull(*ship.manifest)) * kReefHullShare;
   ship.HitHull(damage, ship.party, true);
 }
 
 void BeRammed(Ship& ship, const Contact& contact, float impact) {
-  if (impact <= 2 || !BeginCrash(ship, contact, shipCrash)) return;
+  if (impact <= 2 || !BeginCrash(ship, contact, CrashSound::ship)) return;
   if (ship.party == eParty::player && !MultiplayerGame::instance) return;
   const auto* zone = contact.other->object->Get<Ship_Collision>();
   const Ship* rammer = zone ? zone->GetShip() : nullptr;
@@ -79,7 +77,7 @@ void BeRammed(Ship& ship, const Contact& contact, float impact) {
 void RunAground(const Ship& ship, float impact) {
   if (!ship.IsControlled() || Player::IsInBaseOrTown()) return;
   SoundManager::Play(eSoundFX::run_aground);
-  if (impact > 2 && ship.IsAlive()) CrashSound::Play(sandCrash, ship.object->Position());
+  if (impact > 2 && ship.IsAlive()) CrashSound::Play(CrashSound::sand, ship.object->Position());
 }
 
 int Raised(int value, float by, int most) { return TruncateToInt(std::min(float(value) + by, float(most))); }
@@ -278,7 +276,7 @@ void Ship::Sink() {
   sinking = true;
   if (shadow) shadow->Destroy();
   sinkingRotation = manifest->hull <= 0 ? -1 : 1;
-  rb->FREEZE_SINKING;
+  rb->freezeHeight = false;
   object->Send("SetBehaviour", eAI::stay);
 
   const Vec3 position = object->Position();

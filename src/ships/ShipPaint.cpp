@@ -218,9 +218,9 @@ int Ship::GetRepaintShipPrice(const Colors& initialColors, const Colors& colors,
 void Ship::SetSailSymbols(const std::optional<std::vector<SaveSailSymbol>>& symbols) {
   if (!symbols) return;
   for (const auto& element : SailSymbolsData::FillPaintSailsElements(this, true)) {
-    auto* sail = element->rig->object->Get<Sail>();
+    auto* sail = element.rig->object->Get<Sail>();
     if (!sail) continue;
-    if (const SaveSailSymbol* saved = SailSymbolsData::FindSailSave(element->uid, *symbols)) {
+    if (const SaveSailSymbol* saved = SailSymbolsData::FindSailSave(element.uid, *symbols)) {
       sail->SetSailSymbol(SailSymbolsData::FindSymbol(saved->symbolUID), saved->color1, saved->color2);
     } else {
       sail->SetSailSymbol(nullptr, kClear, kClear);
@@ -230,7 +230,7 @@ void Ship::SetSailSymbols(const std::optional<std::vector<SaveSailSymbol>>& symb
 
 void Ship::RestoreOriginalSailMaterials() {
   for (const auto& element : SailSymbolsData::FillPaintSailsElements(this, true)) {
-    if (auto* sail = element->rig->object->Get<Sail>()) sail->RestoreOriginalSailMaterial();
+    if (auto* sail = element.rig->object->Get<Sail>()) sail->RestoreOriginalSailMaterial();
   }
 }
 

@@ -40,11 +40,11 @@ void TrimSails(Ship& ship) {
 
 void RideAtAnchor(Ship& ship) {
   ship.object->SetEulerAngles(WithY(ship.object->EulerAngles(), Weather::windAngle + 180));
-  ship.rb->SetVelocity(kZero);
+  ship.rb->velocity = kZero;
 }
 
 void MeasureSpeed(Ship& ship) {
-  float measured = Dot(ship.rb->Velocity(), ship.object->Forward());
+  float measured = Dot(ship.rb->velocity, ship.object->Forward());
   if (ship.clampSpeed > 0) measured = Clamp(measured, -ship.clampSpeed, ship.clampSpeed);
   ship.currentSpeed = Lerp(measured, measured * ship.islandSpeedMul, Time::Delta() * 4);
 }
@@ -100,7 +100,7 @@ void MakeWay(Ship& ship) {
     if (ship.isMultiplayerPaused) return;
     ship.posFromNet += forward * ship.newSpeed * Time::Delta();
   }
-  ship.rb->SetVelocity(forward * ship.newSpeed);
+  ship.rb->velocity = forward * ship.newSpeed;
 }
 
 void HeelAndPitch(Ship& ship) {
@@ -136,7 +136,7 @@ void GoDown(Ship& ship) {
   }
 
   if (ship.object->Position().y > kGoneBelow) {
-    ship.rb->SetVelocity(ship.object->Forward() * ship.currentSpeed - ship.object->Up() * ship.sinkingSpeed);
+    ship.rb->velocity = ship.object->Forward() * ship.currentSpeed - ship.object->Up() * ship.sinkingSpeed;
     return;
   }
   ship.Remove();

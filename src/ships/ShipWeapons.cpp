@@ -161,7 +161,7 @@ bool Ship::AddCargoPickup(eCargo cargo, int amount) {
   if (cargo == eCargo::ball || cargo == eCargo::chainball || cargo == eCargo::crewball) {
     UpdateBatteryAmmoAfterAddAmmo(cargo);
   } else if (IsControlled()) {
-    ShipControl::UpdateAmmoText();
+    ShipControl::instance->UpdateAmmoText();
   }
   return true;
 }
@@ -175,14 +175,14 @@ void Ship::UpdateBatteryAmmoAfterAddAmmo(eCargo ammoType) {
     SetDouble(side, false);
   };
   // The battery that the player is using has first call on the shot.
-  const int selected = IsControlled() ? ShipControl::GetBatteryDir() : -1;
+  const int selected = IsControlled() ? int(ShipControl::GetBatteryDir()) : -1;
   if (selected >= 0) refill(batteryDirection(selected));
   for (batteryDirection side : kBatteryDirections) {
     if (int(side) != selected) refill(side);
   }
   if (IsControlled()) {
-    ShipControl::UpdateBattery();
-    ShipControl::UpdateAmmoText();
+    ShipControl::instance->UpdateBattery();
+    ShipControl::instance->UpdateAmmoText();
   }
 }
 

@@ -24,7 +24,7 @@ void CannonBall_Mortar::Start() {
 }
 
 void CannonBall_Mortar::Update() {
-  if (rb->Velocity().y < 0) sc->Enable(true);
+  if (rb->velocity.y < 0) sc->Enable(true);
   SplashBelow(kSpentBelow);
 }
 

@@ -9,7 +9,7 @@ constexpr float kSplashSeconds = 2.9f;
 }  // namespace
 
 void Projectile::Launch(float metresPerSecond) {
-  object->Require<Body>().SetVelocity(object->Forward() * metresPerSecond);
+  object->Require<Body>().velocity = object->Forward() * metresPerSecond;
 }
 
 void Projectile::FaceCamera() {

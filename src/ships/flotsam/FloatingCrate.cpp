@@ -47,7 +47,7 @@ void FloatingCrate::LookForPlayer() {
 
 void FloatingCrate::Loot(Ship& ship) {
   ship.Stop();
-  Mission_UI::MessageBox(sailors > 0 ? RescueSurvivors(ship) : TakeCargo(ship));
+  Mission_UI::MessageBoxNoTranslate(sailors > 0 ? RescueSurvivors(ship) : TakeCargo(ship));
   SoundManager::Play(eSoundFX::item_found);
   End();
 }

@@ -1,12 +1,14 @@
 #include "ships/flotsam/Reef.h"
 
-COMPONENT(Reef);
+COMPONENT(Reef, FIELDS(breakers));
 
 namespace {
 
 constexpr int kShapes = 7;
 constexpr float kLeastDepth = 4;   // metres
 constexpr float kDepthRange = 15;  // at scale 1
+constexpr float kDeepestKeel = -5.5f;
+constexpr float kFoamHeight = 0.15f;
 
 struct Lie {
   float heading;
@@ -43,4 +45,7 @@ void Reef::OnCreated() {
   object->Rotate(0, lie.heading, 0);
   object->SetLocalScale(object->LocalScale() * lie.scale);
   object->SetPosition(WithY(object->Position(), -kLeastDepth - lie.depth));
+  if (!breakers) return;
+  breakers->SetPosition(WithY(object->Position(), kFoamHeight));
+  breakers->SetActive(object->Require<Renderer>().WorldBounds().max.y > kDeepestKeel);
 }

@@ -6,6 +6,9 @@
 /// In a match they draw from the shared sequence, so every player meets the same reefs.
 class Reef : public Component {
 public:
+  /// White water that gives the rocks away, when they are near enough to the surface to matter.
+  Ref<Object> breakers;
+
   static Object* Create(Vec3 pos);
   static Object* GetPrefab();
 

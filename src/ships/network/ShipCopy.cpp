@@ -46,8 +46,8 @@ void LoadRoundShot(Ship& ship) {
     guns->SetAmmo(eCargo::ball);
     guns->SetDouble(false);
   }
-  ShipControl::UpdateBattery();
-  ShipControl::UpdateAmmoText();
+  ShipControl::instance->UpdateBattery();
+  ShipControl::instance->UpdateAmmoText();
 }
 
 }  // namespace
@@ -184,9 +184,9 @@ void Ship::NetRespawnShip(eParty hitByParty) {
   ++netRespawnsCnt;
   RepairOnRespawn();
   if (IsControlled()) {
-    ShipControl::SetShipMode(eShipMode::sail);
-    ShipControl::SetSail(0);
-    ShipControl::SetSailBack(0);
+    ShipControl::instance->SetShipMode(eShipMode::sail);
+    ShipControl::instance->SetSail(0);
+    ShipControl::instance->SetSailBack(0);
   }
   const Vec3 start = netStartingPos + CameraMovement::worldOffset;
   const Vec3 freeWater = OpenWorldGenerator::GetFreeRandomPointAround(start, kRespawnSearchRadius, kRespawnClearance);

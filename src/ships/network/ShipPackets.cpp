@@ -124,7 +124,7 @@ void Ship::SetPacketPosition(int timeStamp, const PositionReport& report) {
   angleFromNet = report.heading;
   currentSpeed = report.speed;
   sailState = report.sails;
-  rb->SetVelocity(object->Forward() * currentSpeed);
+  rb->velocity = object->Forward() * currentSpeed;
 }
 
 void Ship::SetPacketEvents(const EventReport& report, bool fireOnlyRemoveAmmo) {

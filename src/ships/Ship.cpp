@@ -1,7 +1,22 @@
 #include "ships/Ship.h"
 
-COMPONENT(Ship, FIELDS(hull, hullForDestruction, hullExtra, hullExtra2, barrelPos, sinkingFX, screams, clampSpeed,
-                       pitchMul));
+#include "engine/physics/Body.h"
+#include "engine/render/Renderer.h"
+#include "match/MultiplayerGame.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
+#include "sea/hud/SteerWheel.h"
+#include "sea/weapons/CannonBattery.h"
+#include "ships/ShipRules.h"
+#include "ships/ShipsManager.h"
+#include "ships/ai/ShipAI.h"
+#include "ships/sails/SailSymbolsData.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "world/weather/Weather.h"
+
+COMPONENT(Ship,
+          FIELDS(hull, hullForDestruction, hullExtra, hullExtra2, barrelPos, sinkingFX, screams, clampSpeed, pitchMul));
 
 namespace {
 

@@ -1,5 +1,13 @@
 // The floating cargo that a sunk ship leaves. It is a ship itself, under the white flag, so it is boarded like one.
+#include "engine/physics/Physics.h"
+#include "harbour/boarding/Ship_UI_Abordage.h"
+#include "sea/camera/CameraMovement.h"
 #include "ships/Ship.h"
+#include "ships/eAI.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "state/fleet/eShipType.h"
+#include "world/weather/Weather.h"
 
 namespace {
 

@@ -1,5 +1,27 @@
 // What hits and collisions do to a ship, how she strikes or sinks, and how she is mended.
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Renderer.h"
+#include "match/MultiplayerGame.h"
+#include "net/session/MultiplayerConfig.h"
+#include "sea/ambience/CrashSound.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
+#include "sea/weapons/CannonBall.h"
+#include "sea/weapons/CannonBattery.h"
+#include "sea/weapons/Effects.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
+#include "ships/Ship_Collision.h"
+#include "ships/ShipsManager.h"
+#include "ships/eAI.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/sound/eSoundFX.h"
 
 using ShipRules::Loss;
 using ShipRules::Verdict;

@@ -1,5 +1,12 @@
 // A ship's three coats: a stock scheme, the player's own colours over it, and emblems on her sails.
+#include "engine/render/Renderer.h"
+#include "sea/weapons/CannonBattery.h"
 #include "ships/Ship.h"
+#include "ships/rigging/RigElement.h"
+#include "ships/rigging/RigMarks.h"
+#include "ships/sails/Sail.h"
+#include "ships/sails/SailSymbolsData.h"
+#include "state/fleet/Manifest.h"
 
 namespace {
 

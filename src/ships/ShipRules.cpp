@@ -1,5 +1,18 @@
 #include "ships/ShipRules.h"
 
+#include "match/MultiplayerGame.h"
+#include "missions/jobs/Job.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "ships/sails/Sail.h"
+#include "state/Player.h"
+#include "state/daily/ChallangeOfTheDay.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/sound/eSoundFX.h"
+
 namespace ShipRules {
 namespace {
 
@@ -151,7 +164,8 @@ void StrikeOrBurn(Ship& ship, eParty byParty) {
 
 void RetireIfDismasted(Ship& ship, eParty byParty) {
   const bool adrift = ship.manifest->sail == 0 && ship.manifest->sailBack == 0 && ship.steamSpeed == 0;
-  if (adrift && IsMatchOf(eMultiGameType::eMultiGameTypeRacing)) ship.HitHull(kFatalDamage, eParty::num, byParty, false);
+  if (adrift && IsMatchOf(eMultiGameType::eMultiGameTypeRacing))
+    ship.HitHull(kFatalDamage, eParty::num, byParty, false);
 }
 
 }  // namespace ShipRules

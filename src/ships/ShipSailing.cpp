@@ -1,5 +1,14 @@
 // How a ship moves. Her body only carries the velocity that is set here each frame, and what collisions make of it.
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "match/MultiplayerGame.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
+#include "state/fleet/Manifest.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/sound/eSoundFX.h"
+#include "world/openworld/OpenWorldGenerator.h"
+#include "world/weather/Weather.h"
 
 namespace {
 

@@ -1,5 +1,22 @@
 // A ship's guns, mortar, barrels and rum.
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "frame/dev/DevConsole.h"
+#include "match/MultiplayerGame.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
+#include "sea/forts/Fort.h"
+#include "sea/weapons/BarrelTrap.h"
+#include "sea/weapons/Cannon.h"
+#include "sea/weapons/CannonBattery.h"
+#include "sea/weapons/Mortar.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
+#include "ships/Ship_Collision.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "ui/sound/eSoundFX.h"
 
 namespace {
 

@@ -1,5 +1,9 @@
 #include "ships/Ship_Collision.h"
 
+#include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
+#include "ships/Ship.h"
+
 COMPONENT(Ship_Collision, FIELDS(type));
 
 namespace {

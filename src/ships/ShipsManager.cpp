@@ -1,5 +1,16 @@
 #include "ships/ShipsManager.h"
 
+#include "engine/physics/Collider.h"
+#include "match/MultiplayerGame.h"
+#include "sea/command/ShipControl.h"
+#include "sea/weapons/BarrelTrap.h"
+#include "ships/Ship.h"
+#include "ships/flotsam/CargoPickup.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+
 COMPONENT(ShipsManager);
 
 namespace {
@@ -193,7 +204,8 @@ int ShipsManager::CountEnemyShips(eParty party, const Ships& exceptShips) {
 }
 
 bool ShipsManager::IsAliveEnemyWhiteFlagShip(eParty party) {
-  return First(ships, [&](const Ship& ship) { return ship.party == eParty::whiteFlag && WasEnemyAndFloats(ship, party); });
+  return First(ships,
+               [&](const Ship& ship) { return ship.party == eParty::whiteFlag && WasEnemyAndFloats(ship, party); });
 }
 
 int ShipsManager::CountAliveEnemyWhiteFlagOrCapturedShips(eParty party) {

@@ -39,7 +39,8 @@ void AddCastaway(MeshBuilder& mesh, Vec3 seat, int index) {
   const Vec3 neck = seat + Vec3(0, 0.72f, 0.04f);
   mesh.Paint(shirt).Tube(seat, neck, 0.2f, 0.24f, 6);
   mesh.Paint(kSkin).Sphere(neck + Vec3(0, 0.19f, 0), {0.14f, 0.17f, 0.15f}, 6);
-  mesh.Paint(kShirts[size_t(index + 1) % std::size(kShirts)]).Sphere(neck + Vec3(0, 0.29f, -0.02f), {0.15f, 0.1f, 0.16f}, 6);
+  mesh.Paint(kShirts[size_t(index + 1) % std::size(kShirts)])
+      .Sphere(neck + Vec3(0, 0.29f, -0.02f), {0.15f, 0.1f, 0.16f}, 6);
   for (float side : {-1.0f, 1.0f}) {
     const bool waves = side > 0 && index % 2 == 0;
     const Vec3 shoulder = neck + Vec3(side * 0.25f, -0.08f, 0);
@@ -91,7 +92,9 @@ const MeshGenerator crate("flotsam/crate", [] {
 /// A dashed circle 1 across, a little above the water. As geometry it spares a huge, nearly empty sheet of pixels.
 const MeshGenerator ring("flotsam/ring", [] {
   constexpr int kDashes = 60;
-  const auto point = [](float dash, float radius) { return Euler(0, 360 * dash / kDashes, 0) * Vec3(0, 0.25f, radius); };
+  const auto point = [](float dash, float radius) {
+    return Euler(0, 360 * dash / kDashes, 0) * Vec3(0, 0.25f, radius);
+  };
   MeshBuilder mesh;
   for (int dash = 0; dash < kDashes; ++dash) {
     const float from = float(dash);
@@ -207,20 +210,13 @@ void AddRock(MeshBuilder& mesh, RandomStream& chance, Vec3 foot, Vec3 size) {
   }
 }
 
-/// A hulk hove down on the rocks that broke her.
+/// A hulk, upright; whoever strands her heels her over.
 const MeshGenerator wreck("flotsam/wreck", [] {
   RandomStream chance(11);
   MeshBuilder mesh;
-  mesh.Place(kZero, {6, 0, 17});
   AddWreckSide(mesh, chance, 1);
   AddWreckSide(mesh, chance, -1);
   AddWreckTopsides(mesh, chance);
-  mesh.Place(kZero);
-  AddRock(mesh, chance, {5, -2, -9}, {4.5f, 5, 5});
-  AddRock(mesh, chance, {6.5f, -2, 3}, {3, 3.6f, 4});
-  AddRock(mesh, chance, {-2, -2, -17}, {4, 4, 3.5f});
-  mesh.Place({-8, 0.1f, -3}, {14, 30, 8}, Vec3(0.7f));
-  AddCrate(mesh);
   return mesh.Build();
 });
 

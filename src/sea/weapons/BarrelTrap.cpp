@@ -1,5 +1,14 @@
 #include "sea/weapons/BarrelTrap.h"
 
+#include "engine/physics/Collider.h"
+#include "match/MultiplayerGame.h"
+#include "sea/weapons/CannonBall.h"
+#include "sea/weapons/Effects.h"
+#include "sea/weapons/FireOnWater.h"
+#include "ships/Ship.h"
+#include "ships/Ship_Collision.h"
+#include "ships/ShipsManager.h"
+
 COMPONENT(BarrelTrap, FIELDS(damage, fx, warning, oil), MESSAGES(NoFly));
 
 namespace {

@@ -1,6 +1,14 @@
 #include "sea/weapons/Cannon.h"
 
-COMPONENT(Cannon, FIELDS(pos, muzzle, shoot, shootDistant, shootLow, shootLow2, cannonFly, inWall, closeMesh, openMesh));
+#include "engine/render/Renderer.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/weapons/CannonBall.h"
+#include "sea/weapons/Effects.h"
+#include "ships/Ship.h"
+#include "state/fleet/Manifest.h"
+
+COMPONENT(Cannon,
+          FIELDS(pos, muzzle, shoot, shootDistant, shootLow, shootLow2, cannonFly, inWall, closeMesh, openMesh));
 
 namespace {
 

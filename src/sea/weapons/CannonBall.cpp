@@ -1,5 +1,10 @@
 #include "sea/weapons/CannonBall.h"
 
+#include "engine/physics/Collider.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/weapons/Projectile.h"
+#include "ships/Ship_Collision.h"
+
 COMPONENT(CannonBall, BASE(Projectile));
 
 namespace {

@@ -1,5 +1,12 @@
 #include "sea/weapons/CannonBall_Fort.h"
 
+#include "engine/physics/Collider.h"
+#include "match/MultiplayerGame.h"
+#include "sea/weapons/Projectile.h"
+#include "ships/Ship.h"
+#include "ships/Ship_Collision.h"
+#include "state/factions/Party.h"
+
 COMPONENT(CannonBall_Fort, BASE(Projectile));
 
 namespace {

@@ -1,5 +1,14 @@
 #include "sea/weapons/CannonBall_Mortar.h"
 
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "match/MultiplayerGame.h"
+#include "sea/command/ShipControl.h"
+#include "sea/forts/Fort.h"
+#include "sea/weapons/Projectile.h"
+#include "ships/Ship.h"
+#include "ships/Ship_Collision.h"
+
 COMPONENT(CannonBall_Mortar, BASE(Projectile), FIELDS(sc));
 
 namespace {

@@ -1,5 +1,17 @@
 #include "sea/weapons/CannonBattery.h"
 
+#include "frame/dev/DevConsole.h"
+#include "match/MultiplayerGame.h"
+#include "sea/weapons/Cannon.h"
+#include "sea/weapons/Effects.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "world/meshes/MergeMesh.h"
+
 COMPONENT(CannonBattery, FIELDS(dir, maxDelay));
 
 namespace {

@@ -1,5 +1,7 @@
 #include "sea/weapons/CannonFly.h"
 
+#include "sea/weapons/Effects.h"
+
 COMPONENT(CannonFly);
 
 Task CannonFly::Fly() {

@@ -1,5 +1,12 @@
 #include "sea/weapons/FireOnWater.h"
 
+#include "engine/audio/SoundSource.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Particles.h"
+#include "sea/weapons/CannonBall.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+
 COMPONENT(FireOnWater, FIELDS(range, sailDamage, hullDamage, burnSeconds));
 
 namespace {

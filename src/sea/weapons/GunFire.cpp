@@ -1,5 +1,7 @@
 #include "sea/weapons/GunFire.h"
 
+#include "engine/render/Renderer.h"
+
 COMPONENT(GunFire, FIELDS(breakTime, startScale, grow1, grow2, fade));
 
 namespace {

@@ -1,5 +1,14 @@
 #include "sea/weapons/Mortar.h"
 
+#include "frame/config/GameConfig.h"
+#include "match/MultiplayerGame.h"
+#include "sea/weapons/CannonBall_Mortar.h"
+#include "sea/weapons/Effects.h"
+#include "ships/Ship.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+
 COMPONENT(Mortar, FIELDS(pos, shootDelay));
 
 namespace {

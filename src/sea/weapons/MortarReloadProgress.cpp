@@ -1,5 +1,11 @@
 #include "sea/weapons/MortarReloadProgress.h"
 
+#include "engine/render/Renderer.h"
+#include "match/MultiplayerGame.h"
+#include "sea/command/ShipControl.h"
+#include "sea/weapons/Mortar.h"
+#include "ships/Ship.h"
+
 COMPONENT(MortarReloadProgress);
 
 void MortarReloadProgress::OnCreated() { r = &object->Require<Renderer>(); }

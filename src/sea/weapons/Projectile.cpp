@@ -1,5 +1,11 @@
 #include "sea/weapons/Projectile.h"
 
+#include "engine/physics/Body.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/weapons/CannonBall.h"
+#include "sea/weapons/Effects.h"
+#include "ships/Ship_Collision.h"
+
 COMPONENT(Projectile, FIELDS(type, damage, waterExpl, expl, sailExpl));
 
 namespace {

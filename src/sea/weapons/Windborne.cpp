@@ -1,5 +1,9 @@
 #include "sea/weapons/Windborne.h"
 
+#include "engine/render/Particles.h"
+#include "sea/camera/CameraMovement.h"
+#include "world/weather/Weather.h"
+
 COMPONENT(Windborne, FIELDS(drift));
 
 void Windborne::Start() {

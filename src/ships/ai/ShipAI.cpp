@@ -1,5 +1,23 @@
 #include "ships/ai/ShipAI.h"
 
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "match/MultiplayerGame.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
+#include "sea/forts/Fort.h"
+#include "sea/weapons/CannonBattery.h"
+#include "ships/Ship.h"
+#include "ships/ShipRules.h"
+#include "ships/Ship_Collision.h"
+#include "ships/ShipsManager.h"
+#include "ships/eAI.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "world/weather/Weather.h"
+
 COMPONENT(ShipAI, FIELDS(type), MESSAGES(SetBehaviour, BehaviourFollowAndAvoid, StartFight, EndFight));
 
 namespace {
@@ -338,7 +356,8 @@ bool ShipAI::CastFire(batteryDirection side) const {
   const Vec3 direction = ship->GetFireDir(side);
   const Vec3 origin = object->Position() + direction * (0.6f * (broadside ? ship->sizeV.x : ship->sizeV.z) + radius);
   const CannonBattery* guns = ship->GetBattery(side);
-  const auto hit = Physics::SphereCast({origin, direction}, radius, guns ? guns->GetRange() : kUnarmedReach, layerMaskShip);
+  const auto hit =
+      Physics::SphereCast({origin, direction}, radius, guns ? guns->GetRange() : kUnarmedReach, layerMaskShip);
   return hit && target && Ship_Collision::ShipOf(*hit->collider) == target;
 }
 

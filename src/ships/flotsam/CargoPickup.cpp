@@ -1,5 +1,17 @@
 #include "ships/flotsam/CargoPickup.h"
 
+#include "engine/physics/Collider.h"
+#include "match/MultiplayerGame.h"
+#include "match/spawn/PlayerMulti.h"
+#include "sea/controller/Mission_UI.h"
+#include "sea/weapons/Effects.h"
+#include "ships/Ship.h"
+#include "ships/ShipRules.h"
+#include "ships/Ship_Collision.h"
+#include "ships/ShipsManager.h"
+#include "state/cargo/Cargo.h"
+#include "ui/text/Trl.h"
+
 COMPONENT(CargoPickup, FIELDS(fx, warning));
 
 namespace {

@@ -1,5 +1,19 @@
 #include "ships/flotsam/FloatingCrate.h"
 
+#include "match/MultiplayerGame.h"
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
+#include "sea/weapons/Effects.h"
+#include "ships/Ship.h"
+#include "ships/flotsam/StopRing.h"
+#include "state/Player.h"
+#include "state/cargo/Cargo.h"
+#include "state/fleet/Manifest.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/sound/eSoundFX.h"
+#include "ui/text/Trl.h"
+
 COMPONENT(FloatingCrate, FIELDS(sailors, fx, circle), MESSAGES(Hit, End));
 
 namespace {

@@ -1,5 +1,8 @@
 #include "ships/flotsam/Reef.h"
 
+#include "engine/render/Renderer.h"
+#include "match/MultiplayerGame.h"
+
 COMPONENT(Reef, FIELDS(breakers));
 
 namespace {

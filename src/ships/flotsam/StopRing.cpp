@@ -1,5 +1,11 @@
 #include "ships/flotsam/StopRing.h"
 
+#include "engine/render/Renderer.h"
+#include "ships/Ship.h"
+#include "ui/hints/Message.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/text/Trl.h"
+
 namespace {
 
 constexpr float kStoppedTenthKnots = 40;

@@ -1,5 +1,14 @@
 #include "ships/flotsam/Wreck.h"
 
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
+#include "ships/Ship.h"
+#include "ships/flotsam/StopRing.h"
+#include "state/Player.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/sound/eSoundFX.h"
+#include "ui/text/Trl.h"
+
 COMPONENT(Wreck, FIELDS(circle));
 
 namespace {

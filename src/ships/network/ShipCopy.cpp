@@ -1,6 +1,18 @@
 // In a match each ship has one owner: her player's device, or the host for a computer ship. Everywhere else she is a
 // copy, which follows the owner's reports and tells him of the damage that the player here does to her.
+#include "match/MultiplayerGame.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
+#include "sea/weapons/BarrelTrap.h"
+#include "sea/weapons/CannonBattery.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
+#include "ships/ShipsManager.h"
+#include "ships/sails/Sail.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "world/openworld/OpenWorldGenerator.h"
 
 using ShipRules::Loss;
 

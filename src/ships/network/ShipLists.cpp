@@ -1,5 +1,10 @@
 #include "ships/network/ShipLists.h"
 
+#include "match/MultiplayerGame.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "ships/network/ShipReports.h"
+
 namespace ShipLists {
 namespace {
 

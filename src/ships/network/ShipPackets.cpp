@@ -1,7 +1,16 @@
 // A ship's news as reports, and what she does on hearing one.
 #include <utility>
 
+#include "engine/physics/Body.h"
+#include "match/MultiplayerGame.h"
+#include "net/session/MultiplayerConfig.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/weapons/CannonBattery.h"
+#include "sea/weapons/Mortar.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
+#include "ships/network/ShipReports.h"
+#include "state/fleet/Manifest.h"
 
 namespace {
 
@@ -77,8 +86,8 @@ std::string Ship::GetPacketPosition() {
   packedSendTime = Time::Now() + packetSendFrequency;
 
   const Vec3 wirePos = object->Position() - CameraMovement::worldOffset;
-  return PositionReport{multiplayerID, netRespawnsCnt, wirePos.x, wirePos.z, object->EulerAngles().y,
-                        currentSpeed,  sailState}
+  return PositionReport{multiplayerID,           netRespawnsCnt, wirePos.x, wirePos.z,
+                        object->EulerAngles().y, currentSpeed,   sailState}
       .Write();
 }
 

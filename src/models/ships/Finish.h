@@ -30,11 +30,11 @@ enum class Coat {
 enum class Pattern { plain, planks, deckPlanks, panes, grating, carving, panelling };
 
 constexpr Color Finish(Coat coat, Pattern pattern = Pattern::plain, Color tint = kWhite) {
-  return WithAlpha(tint, float(int(coat) + 8 * int(pattern)) / 255);
+  return {tint.x, tint.y, tint.z, float(int(coat) + 8 * int(pattern)) / 255};
 }
 constexpr Color Finish(Color own, Pattern pattern = Pattern::plain) { return Finish(Coat::own, pattern, own); }
 constexpr Color Shaded(Color finish, float light) {
-  return {finish.r * light, finish.g * light, finish.b * light, finish.a};
+  return {finish.x * light, finish.y * light, finish.z * light, finish.w};
 }
 
 namespace Finishes {

@@ -23,6 +23,9 @@ public:
 
   float ropeWidthScale = 1;
 
+  /// How far up its stay the tack of a staysail lies, as a share of the stay.
+  static float TackShare(RigSegment mast, RigLevel level);
+
   void Register(RigElement& element);
   RigElement* GetParent(const RigElement& element) const;
   Object* FindHook(End end) const;

@@ -45,6 +45,9 @@ public:
 protected:
   enum class Kind { picture, renderTarget, cube };
   Texture(Kind kind, int width, int height);
+  size_t IndexOf(int x, int y, int face = 0) const;
+  Color ReadTexel(size_t index) const;
+  void WriteTexel(size_t index, Color color);
 
 private:
   friend class GpuTexture;

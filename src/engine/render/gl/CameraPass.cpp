@@ -1,0 +1,173 @@
+#include "engine/render/gl/CameraPass.h"
+
+#include <glm/ext/matrix_clip_space.hpp>
+
+#include "engine/core/Time.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Frustum.h"
+#include "engine/render/Light.h"
+#include "engine/render/gl/DrawList.h"
+#include "engine/render/gl/GlyphAtlas.h"
+#include "engine/render/gl/GpuTexture.h"
+#include "engine/scene/Object.h"
+
+namespace CameraPass {
+namespace {
+
+constexpr int kSamples = 4;
+/// The lens that level-of-detail distances are meant for.
+constexpr float kUsualFieldOfView = 60;
+
+/// The forward and up of each face of a cube map.
+constexpr std::array<std::pair<Vec3, Vec3>, CubeMap::kFaceCount> kCubeFaces{{{{1, 0, 0}, kUp},
+                                                                             {{-1, 0, 0}, kUp},
+                                                                             {kUp, {0, 0, -1}},
+                                                                             {{0, -1, 0}, kForward},
+                                                                             {kForward, kUp},
+                                                                             {{0, 0, -1}, kUp}}};
+
+void SetCommonProperties(View& view) {
+  view.properties.SetVector("_CameraPos", view.eye[3]);
+  view.properties.SetVector("_ScreenSize", {view.pixels.width, view.pixels.height, 0, 0});
+  view.properties.SetFloat("_Time", Time::Now());
+  view.properties.SetFloat("_RealTime", Time::Real());
+  view.properties.SetFloat("_FieldPerUv", GlyphAtlas::FieldPerUv());
+}
+
+void SetSun(View& view, const Camera& camera) {
+  if (camera.orthographic || camera.studioLight) {
+    view.properties = Daylight();
+    view.properties.SetFloat("_FogStart", camera.farClip * 10);
+    return;
+  }
+  view.properties.SetColor("_ColorAmbient", Graphics::ambientLight);
+  for (const Light* light : Light::All()) {
+    if (light->type != LightType::directional || !(light->layers.bits & view.layers.bits)) continue;
+    view.properties.SetVector("_SunDir", Vec4(light->object->Forward(), 0));
+    view.properties.SetColor("_ColorSun", light->color * light->intensity);
+  }
+}
+
+void SetPointLights(View& view) {
+  const Frustum frustum(view.viewProjection);
+  std::vector<const Light*> lights;
+  for (const Light* light : Light::All()) {
+    const bool shines = light->type == LightType::point && light->intensity > 0 && light->range > 0;
+    const Bounds reach = Bounds::FromCenter(light->object->Position(), Vec3(2 * light->range));
+    if (shines && (light->layers.bits & view.layers.bits) && frustum.Touches(reach)) lights.push_back(light);
+  }
+  std::ranges::stable_sort(lights, {}, [&](const Light* light) {
+    return Distance(light->object->Position(), Vec3(view.eye[3])) / (light->range * light->intensity);
+  });
+  const int count = std::min(int(lights.size()), View::kMaxPointLights);
+  for (int i = 0; i < count; ++i) {
+    view.lightPositions[i] = Vec4(lights[i]->object->Position(), 1 / Square(lights[i]->range));
+    view.lightColors[i] = lights[i]->color * lights[i]->intensity;
+  }
+  view.properties.SetFloat("_PointLightCount", float(count));
+}
+
+void DrawScene(View& view, const Camera& camera, ClearMode clear) {
+  static std::optional<DrawList> list;
+  if (!list || !list->IsAlive()) list.emplace();
+  view.layers = camera.layers;
+  SetSun(view, camera);
+  SetPointLights(view);
+  SetCommonProperties(view);
+  Painter painter(view);
+  painter.Clear(clear == ClearMode::color ? std::optional(camera.background) : std::nullopt,
+                clear != ClearMode::nothing);
+  list->Draw(view, painter);
+}
+
+Rect PixelsOf(const Rect& viewport, const Texture& target) {
+  const Vec2 size(target.Width(), target.Height()), corner(viewport.x, viewport.y);
+  const Vec2 low = glm::round(corner * size),
+             high = glm::round((corner + Vec2(viewport.width, viewport.height)) * size);
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+/// Multisampling would double a software rasteriser's work; this costs it one light pass.
+void SmoothEdges(const RenderTexture& target, const Rect& pixels) {
+  static std::shared_ptr<RenderTexture> copy;
+  const int width = target.Width(), height = target.Height();
+  if (!copy || copy->Width() != width || copy->Height() != height)
+    copy = std::make_shared<RenderTexture>(width, height);
+  GpuTexture::Bind(*copy, true);
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
+
+  Material material = *Material::Load("screen/smooth-edges");
+  material.SetTexture("_MainTex", copy);
+  material.SetVector("_TexelSize", {1.0f / width, 1.0f / height, 0, 0});
+  const View view = FlatView(target, Vec2(1));
+  Painter painter(view);
+  painter.SetClip(pixels);
+  painter.Draw(*Mesh::Load("quad"), 0, material, Compose({0.5f, 0.5f, 0}));
+}
+
+}  // namespace
+
+const Properties& Daylight() {
+  static const Properties daylight = [] {
+    Properties light;
+    light.SetVector("_SunDir", Vec4(glm::normalize(Vec3(0.45f, -0.7f, 0.55f)), 0));
+    light.SetColor("_ColorSun", Hex(0xFFF2D8));
+    light.SetColor("_ColorAmbient", Hex(0x757880));
+    light.SetColor("_ColorSky", Hex(0x5B97D8));
+    light.SetColor("_ColorSkySun", Hex(0xB8D8F0));
+    light.SetColor("_ColorWater", Hex(0x14587A));
+    light.SetColor("_ColorFog", Hex(0xC2D9E8));
+    light.SetColor("_ColorFogSun", Hex(0xF4EBD6));
+    light.SetFloat("_FogStart", 300);
+    light.SetFloat("_FogLength", 600);
+    light.SetFloat("_FogHeight", 100);
+    return light;
+  }();
+  return daylight;
+}
+
+View FlatView(const Texture& target, Vec2 extent) {
+  View view;
+  view.pixels = PixelsOf({0, 0, 1, 1}, target);
+  view.Aim(Mat4(1), glm::orthoLH_NO(0.0f, extent.x, 0.0f, extent.y, -1.0f, 1.0f));
+  SetCommonProperties(view);
+  return view;
+}
+
+void Begin(const RenderTexture& target) {
+  GpuTexture::BeginDrawing(target, 0, Graphics::antiAliasing && !Graphics::IsSoftware() ? kSamples : 0);
+}
+
+void DrawInto(const Camera& camera, const RenderTexture& target) {
+  View view;
+  view.pixels = PixelsOf(camera.viewport, target);
+  if (view.pixels.width <= 0 || view.pixels.height <= 0) return;
+  view.orthographic = camera.orthographic;
+  view.remoteness = camera.orthographic ? 0 : camera.fieldOfView / kUsualFieldOfView / Graphics::detailDistanceScale;
+  view.Aim(Compose(camera.object->Position(), camera.object->Rotation()),
+           camera.Projection(view.pixels.width / view.pixels.height));
+  DrawScene(view, camera, camera.clear);
+  if (Graphics::antiAliasing && Graphics::IsSoftware() && !camera.orthographic) SmoothEdges(target, view.pixels);
+}
+
+void Draw(const Camera& camera, const RenderTexture& target) {
+  Begin(target);
+  DrawInto(camera, target);
+  GpuTexture::EndDrawing(target);
+}
+
+void DrawCubeFace(const Camera& camera, const CubeMap& cube, int face) {
+  View view;
+  view.pixels = PixelsOf({0, 0, 1, 1}, cube);
+  // A cube map keeps the top row of a face first.
+  view.upsideDown = true;
+  Mat4 projection = glm::perspectiveLH_NO(kPi / 2, 1.0f, camera.nearClip, camera.farClip);
+  projection[1][1] *= -1;
+  view.Aim(Compose(camera.object->Position(), LookRotation(kCubeFaces[face].first, kCubeFaces[face].second)),
+           projection);
+  GpuTexture::BeginDrawing(cube, face, 0);
+  DrawScene(view, camera, ClearMode::color);
+  GpuTexture::EndDrawing(cube);
+}
+
+}  // namespace CameraPass

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+
+#include "engine/render/Properties.h"
+#include "engine/scene/Layers.h"
+
+/// Everything that one pass over the scene has in common: the eye, the lens and the light.
+struct View {
+  static constexpr int kMaxPointLights = 4;
+
+  void Aim(const Mat4& eyeToWorld, const Mat4& projection) {
+    eye = eyeToWorld;
+    worldToEye = glm::inverse(eye);
+    viewProjection = projection * worldToEye;
+  }
+
+  Mat4 eye;
+  Mat4 worldToEye;
+  Mat4 viewProjection;
+  /// The area drawn into, in whole pixels.
+  Rect pixels;
+  bool orthographic = false;
+  /// The projection turns the picture over, and with it the winding.
+  bool upsideDown = false;
+  LayerMask layers;
+  /// Multiplies distances when a level of detail is chosen.
+  float remoteness = 1;
+
+  /// These go before the globals, but after a material's own.
+  Properties properties;
+  std::array<Vec4, kMaxPointLights> lightPositions;
+  std::array<Vec4, kMaxPointLights> lightColors;
+};

@@ -1,0 +1,125 @@
+#include "engine/render/gl/Window.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+#include <fmt/core.h>
+
+#include <stdexcept>
+
+namespace {
+
+constexpr Resolution kSmallestWindow{480, 320};
+
+Window* shown = nullptr;
+int contextsMade = 0;
+int contextNumber = 0;
+
+[[noreturn]] void Fail(std::string_view need) {
+  throw std::runtime_error(fmt::format("The game cannot start without {} ({}).", need, SDL_GetError()));
+}
+
+}  // namespace
+
+Window::Window(const std::string& title, Resolution size, bool fullScreen, bool headless)
+    : window(nullptr, SDL_DestroyWindow), context(nullptr, SDL_GL_DeleteContext) {
+  if (headless) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("a display");
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
+    SDL_GL_SetAttribute(channel, 8);
+  const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  window.reset(
+      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height, flags));
+  if (window) context.reset(SDL_GL_CreateContext(window.get()));
+  if (!context) Fail("a graphics driver for OpenGL ES 3.0");
+  SDL_SetWindowMinimumSize(window.get(), kSmallestWindow.width, kSmallestWindow.height);
+  SDL_GL_SetSwapInterval(1);
+  contextNumber = ++contextsMade;
+  if (!headless) shown = this;
+}
+
+Window::~Window() {
+  shown = nullptr;
+  contextNumber = 0;
+  context.reset();
+  window.reset();
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Window* Window::Shown() { return shown; }
+
+int Window::ContextNumber() { return contextNumber; }
+
+void Window::Resize(Resolution size, bool fullScreen) {
+  SDL_SetWindowFullscreen(window.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (fullScreen) return;
+  SDL_RestoreWindow(window.get());
+  SDL_SetWindowSize(window.get(), size.width, size.height);
+  MoveToDisplay(Display());
+}
+
+Resolution Window::PixelSize() const {
+  Resolution size;
+  SDL_GL_GetDrawableSize(window.get(), &size.width, &size.height);
+  return {std::max(size.width, 1), std::max(size.height, 1)};
+}
+
+Rect Window::AreaOf(Resolution picture) const {
+  const Resolution pixels = PixelSize();
+  const float scale = std::min(float(pixels.width) / picture.width, float(pixels.height) / picture.height);
+  const float width = std::round(picture.width * scale), height = std::round(picture.height * scale);
+  return {std::floor((pixels.width - width) / 2), std::floor((pixels.height - height) / 2), width, height};
+}
+
+void Window::Present(Resolution picture) {
+  const Rect area = AreaOf(picture);
+  const bool exact = picture == PixelSize();
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  if (!exact) {
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+  }
+  glBlitFramebuffer(0, 0, picture.width, picture.height, int(area.x), int(area.y), int(area.x + area.width),
+                    int(area.y + area.height), GL_COLOR_BUFFER_BIT, exact ? GL_NEAREST : GL_LINEAR);
+  SDL_GL_SwapWindow(window.get());
+}
+
+Vec2 Window::ToPicture(Vec2 windowPoint, Resolution picture) const {
+  const Rect area = AreaOf(picture);
+  const Vec2 inArea(windowPoint.x - area.x, float(PixelSize().height) - windowPoint.y - area.y);
+  return inArea / Vec2(area.width, area.height) * Vec2(picture.width, picture.height);
+}
+
+float Window::Dpi() const {
+  float dpi = 0;
+  return SDL_GetDisplayDPI(Display(), nullptr, nullptr, &dpi) == 0 ? dpi : 0;
+}
+
+int Window::Display() const { return Clamp(SDL_GetWindowDisplayIndex(window.get()), 0, int(Displays().size()) - 1); }
+
+std::vector<Resolution> Window::Displays() const {
+  std::vector<Resolution> displays;
+  SDL_DisplayMode mode;
+  while (SDL_GetDesktopDisplayMode(int(displays.size()), &mode) == 0) displays.push_back({mode.w, mode.h});
+  if (displays.empty()) displays.push_back(PixelSize());
+  return displays;
+}
+
+std::vector<Resolution> Window::DisplayModes() const {
+  std::vector<Resolution> modes;
+  SDL_DisplayMode mode;
+  const int display = Display();
+  while (SDL_GetDisplayMode(display, int(modes.size()), &mode) == 0) modes.push_back({mode.w, mode.h});
+  return modes;
+}
+
+void Window::MoveToDisplay(int index) {
+  if (index < 0 || index >= int(Displays().size())) return;
+  const Uint32 fullScreen = SDL_GetWindowFlags(window.get()) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+  SDL_SetWindowFullscreen(window.get(), 0);
+  SDL_SetWindowPosition(window.get(), SDL_WINDOWPOS_CENTERED_DISPLAY(index), SDL_WINDOWPOS_CENTERED_DISPLAY(index));
+  SDL_SetWindowFullscreen(window.get(), fullScreen);
+}

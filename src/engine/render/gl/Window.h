@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/render/Screen.h"
+
+struct SDL_Window;
+
+/// The desktop window and its OpenGL ES context. The frame is drawn elsewhere, at the screen's size, and
+/// scaled into the window, so going full screen never changes the display's mode.
+class Window {
+public:
+  /// Throws, with one sentence for the player.
+  Window(const std::string& title, Resolution size, bool fullScreen, bool headless);
+  ~Window();
+
+  /// The window, if one is open that a player can see.
+  static Window* Shown();
+  /// Differs from one context to the next; 0 while there is none.
+  static int ContextNumber();
+
+  void Resize(Resolution size, bool fullScreen);
+  Resolution PixelSize() const;
+  /// Shows the framebuffer that is bound for reading.
+  void Present(Resolution picture);
+  Vec2 ToPicture(Vec2 windowPoint, Resolution picture) const;
+
+  float Dpi() const;
+  int Display() const;
+  /// At least one.
+  std::vector<Resolution> Displays() const;
+  std::vector<Resolution> DisplayModes() const;
+  void MoveToDisplay(int index);
+
+private:
+  /// Where a picture lies in the window's pixels: as large as fits, centred.
+  Rect AreaOf(Resolution picture) const;
+
+  std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window;
+  std::unique_ptr<void, void (*)(void*)> context;
+};

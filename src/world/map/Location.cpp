@@ -1,5 +1,8 @@
 #include "world/map/Location.h"
 
+#include "state/Player.h"
+#include "state/cargo/Cargo.h"
+
 COMPONENT(Location);
 
 bool Location::IsVisible() const {
@@ -17,18 +20,23 @@ eParty Location::GetParty() const {
   return party;
 }
 
-void Location::ChangeTownParty(eParty) {
-  // TODO
+void Location::ChangeTownParty(eParty p) {
+  originalParty = p;
+  party = Player::IsTownConquered(area) ? eParty::player : p;
 }
 
 eCargo Location::GetExpensiveCargo() const {
-  // TODO
-  return eCargo(14);
+  if (In(Player::area)) return Player::expensiveCargo;
+  const int turn = area + Player::day;
+  if (turn % 2 != 0) return eCargo::num;
+  return eCargo(Cargo::firstPriceChangeCargo + turn / (area % 4 + 2) % Cargo::numPriceChangeCargo);
 }
 
 eCargo Location::GetCheapCargo() const {
-  // TODO
-  return eCargo(14);
+  if (In(Player::area)) return Player::cheapCargo;
+  const int turn = Player::day + 3 * area;
+  const auto good = eCargo(Cargo::firstPriceChangeCargo + turn / 2 % Cargo::numPriceChangeCargo);
+  return turn % 2 == 0 || good == Cargo::GetEventExpensiveCargo() ? eCargo::num : good;
 }
 
 void Location::StartMission() {

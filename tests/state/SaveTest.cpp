@@ -1,0 +1,220 @@
+#include "CareerTest.h"
+#include "cloud/account/CloudSave_UserSession.h"
+#include "engine/services/Prefs.h"
+#include "sea/batteryDirection.h"
+#include "state/story/GameDate.h"
+
+namespace {
+
+const std::string kEmptyHold = "0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,";
+const std::string kKetch =
+    "s,1,101,Fair Prospect,304,20,25,26,30,31,4,4,0,0,7,cc2,-1,255,uid4711,4096,800,"
+    "50,0,0,0,0,1,0,0,0,2,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,cmVjZWlwdA==,ss1,3,786433,-1,-16777216,1,-1,1,2,3";
+const std::string kWarehouse = "b,0,0,2,14,0,8000,30,0,0,0,0,0,0,0,0,0,8,0,0,0,0,0,0,0,0,1,0,0,0,0,0,0,0,0,";
+const std::string kHead = "3;1234;101;45;9;7;2;3;21;999;42;2;2;#!98765;4;5;-2147450880;50;10;77;20;30;40;2;" + kKetch +
+                          ";" + kWarehouse + ";1;8,260,14,1,1,;1;120;3|0|0|1|1|-1|-2|25|0|0|0|0|0|0|0|;";
+const std::string kOldTail = "2;160;1003;11;12;2;951;40;0;0;";
+const std::string kSave =
+    kHead + kOldTail +
+    "VER45FIX;1;9;26;5;61;62;63;64;65;66;67;68;1;-16776961;1;4000000000;1;Qm9i;-3;2026-03-19T14:05:00;"
+    "6;7;8;0;2;5;3;951;4;0;0;1;77,1,2,3,9,0,101,55;5@J8#S$3-314;#@!INAPPLOG!@#;1;c2t1fEdPT0dMRXx4;"
+    "#@!EXTRABASE!@#;1;140;ver_8.3;ver_8.4;ver_8.5;ver_9.7;newer;;fields;";
+
+using SaveTest = CareerTest;
+
+TEST_F(SaveTest, NewGameIsOneSloopAtTheFirstSalvage) {
+  ASSERT_EQ(Player::manifest.size(), 1u);
+  EXPECT_EQ(Player::manifest[0]->typeID, 101);
+  EXPECT_EQ(Player::manifest[0]->hold->GetTotalWeight(), 0);
+  EXPECT_TRUE(Player::HasMissionInArea(267));
+  EXPECT_TRUE(
+      Player::GetSaveString(true).starts_with("3;10;267;0;13;0;-2;0;0;0;0;0;16;0;0;1;0;50;50;77;50;50;50;1;s,1,267,"));
+  EXPECT_EQ(std::tuple(GameDate::day, GameDate::month, GameDate::year), std::tuple(19, 3, 1768));
+  EXPECT_FALSE(Player::HaveGameSave());
+}
+
+TEST_F(SaveTest, EveryFieldIsReadIntoItsPlaceAndWrittenBackByteForByte) {
+  ASSERT_TRUE(Player::LoadFromString(kSave));
+  EXPECT_EQ(Player::GetSaveString(), kSave);
+
+  EXPECT_TRUE(Player::upgrade.Has(eSkill::quickExp));
+  EXPECT_EQ(std::tuple(Player::reputationPortugal, Player::reputationHaiti, Player::reputationUSA),
+            std::tuple(61, 62, 63));
+  EXPECT_EQ(std::tuple(Player::reputationSmuggler, Player::reputationFerry, Player::GetRubyCount()),
+            std::tuple(11, 12, 2));
+  EXPECT_EQ(Player::netBannedPlayersNames, std::vector<std::string>{"Bob"});
+  EXPECT_EQ(Player::CountPurchasedInApps("SKU"), 1);
+  EXPECT_EQ(Player::unknownRestOfSave, "newer;;fields");
+  const Manifest& ketch = *Player::manifest[0];
+  EXPECT_EQ(std::tuple(ketch.crew, ketch.sail, ketch.sailBack, ketch.hull, ketch.hullLeft),
+            std::tuple(20, 25, 26, 30, 31));
+  EXPECT_EQ(ketch.hold->GetCount(eCargo::rum), 2);
+  EXPECT_EQ(ketch.customColors->at(1), Rgb(1, 0, 0, 0));
+}
+
+TEST_F(SaveTest, OlderSaveKeepsDefaultsAndHasItsShipsBroughtUpToDate) {
+  Player::StoreGameSave(WithField(kHead + kOldTail, ';', 2, "250"));
+  Restart();
+  EXPECT_EQ(Player::area, 101);
+  EXPECT_EQ(Player::reputationFerry, 12);
+  EXPECT_EQ(Player::reputationCaptain, Player::defReputationCaptain);
+  EXPECT_FALSE(Player::manifest[0]->IsShipDamaged());
+}
+
+TEST_F(SaveTest, MalformedSaveChangesNothing) {
+  const std::string before = Player::GetSaveString();
+  const std::string damaged[] = {WithField(kSave, ';', 0, "2"),
+                                 WithField(kSave, ';', 1, "much"),
+                                 WithField(kSave, ';', 12, "99"),
+                                 WithField(kSave, ';', 23, "2000000000"),
+                                 WithField(kSave, ';', 25, "b,0,16,1,0,0,"),
+                                 kHead + "900;160;",
+                                 kHead + "2;160;x;",
+                                 kSave.substr(0, 120),
+                                 ";"};
+  for (const std::string& text : damaged) {
+    EXPECT_FALSE(Player::LoadFromString(text)) << text;
+    EXPECT_EQ(Player::GetSaveString(), before);
+  }
+}
+
+TEST_F(SaveTest, SaveCutOffAnywhereIsRefusedOrReadSafely) {
+  for (size_t length = 0; length < kSave.size(); ++length) {
+    if (!Player::LoadFromString(kSave.substr(0, length))) continue;
+    Player::PostLoadProcess();
+    EXPECT_TRUE(Player::LoadFromString(Player::GetSaveString())) << length;
+  }
+}
+
+TEST_F(SaveTest, UnreadableSaveIsBackedUpBeforeANewGameReplacesIt) {
+  Player::StoreGameSave("3;5000;broken");
+  Restart();
+  EXPECT_EQ(Player::GetGold(), 10);
+  EXPECT_EQ(Prefs::GetString("SaveGameUnreadable"), "3;5000;broken");
+  EXPECT_TRUE(WasLogged("cannot be read"));
+}
+
+TEST_F(SaveTest, ShipNameCanNeitherBreakTheSaveNorPoseAsItsOwner) {
+  CloudSave_UserSession::logged_account_id = 42;
+  Player::manifest[0]->myName = "a;5@J8#S$3-7;b,c";
+  Player::manifest[0]->inAppPurchaseInfo = "from;a gift";
+  const std::string save = Player::GetSaveString();
+  EXPECT_EQ(Player::GetSaveCloudUserId(save), 42u);
+  EXPECT_TRUE(Player::LoadFromString(save));
+}
+
+TEST_F(SaveTest, LoadPutsTheCalendarBack) {
+  MoveFleetTo(kSpanishTown);
+  Player::Save();
+  Player::day = 3000;
+  GameDate::Init();
+  ASSERT_TRUE(Player::Load());
+  EXPECT_EQ(GameDate::year, 1768);
+}
+
+TEST_F(SaveTest, LoadRepairsTheFleet) {
+  MoveFleetTo(kSpanishTown);
+  AddBuilding(eBuilding::Farm);
+  for (const int area : {250, 1003, -100}) {
+    const ManifestPtr ship = Player::AddShip(201);
+    ship->area = area;
+    ship->uid = Player::manifest[0]->uid;
+  }
+  for (const int level : {1, 2, 3}) {
+    const ManifestPtr warehouse = AddBuilding(eBuilding::Warehouse);
+    warehouse->area = 0;
+    warehouse->b_level = level;
+  }
+  Player::Save();
+  Restart();
+
+  std::set<int> uids;
+  for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(0)) uids.insert(ship->uid);
+  uids.insert(Player::manifest[0]->uid);
+  EXPECT_EQ(uids.size(), 4u);
+  Player::area = 0;
+  EXPECT_EQ(Player::GetNumberOfManifestsInThisArea(), 5);
+  EXPECT_TRUE(Player::GetBuildingManifestInThisBase(eBuilding::Farm));
+  EXPECT_EQ(Player::GetWarehouseManifestInThisBase()->hold->GetSize(), 12000);
+}
+
+TEST_F(SaveTest, FullyArmedShipOfAnOlderReleaseGetsItsNewGuns) {
+  const ManifestPtr ship = Player::AddShip(1282);
+  ship->guns[0] = ship->guns[1] = 63;
+  const std::string save = Player::GetSaveString();
+  Player::StoreGameSave(save.substr(0, save.find("ver_9.7")));
+  Restart();
+  EXPECT_EQ(Player::manifest[1]->GetGunsCount(batteryDirection::left), 64);
+}
+
+TEST_F(SaveTest, SavePointsWriteOnlyWhereTheyMay) {
+  Player::Save();
+  Player::SaveAfterReward();
+  EXPECT_TRUE(TakeError("SaveAfterReward - !IsInBaseOrTown"));
+  MoveFleetTo(kSpanishTown);
+  Player::attackTown = true;
+  Player::Save();
+  EXPECT_FALSE(Player::HaveGameSave());
+  Player::attackTownVictory = true;
+  Player::Save();
+  EXPECT_TRUE(Player::HaveGameSave());
+}
+
+TEST_F(SaveTest, MainMenuWorksOnTheStoredText) {
+  Player::ClearAllMembers();
+  Player::AddRewardFromMainMenu(50);
+  Player::Init();
+  EXPECT_EQ(Player::GetGold(), 60);
+
+  Player::ClearAllMembers();
+  EXPECT_FALSE(Player::HasRemovedAds());
+  Player::StoreGameSave(kSave);
+  Player::AddRewardFromMainMenu(50);
+  EXPECT_EQ(Player::LoadGameSave(), WithField(kSave, ';', 1, "1284"));
+  EXPECT_TRUE(Player::HasRemovedAds());
+}
+
+TEST_F(SaveTest, CloudGetsTheStoredSaveStampedWithItsOwner) {
+  EXPECT_EQ(Str::Split(Player::ExportCloudSave(), ';')[13], "0");
+  EXPECT_FALSE(Player::HaveGameSave());
+
+  Player::SaveInPoker();
+  CloudSave_UserSession::logged_account_id = 4000000000;
+  const std::string stamped = Player::ExportCloudSave();
+  EXPECT_EQ(Player::GetSaveCloudUserId(), 4000000000);
+  Player::AddGold(5);
+  EXPECT_EQ(Player::ExportCloudSave(), stamped);
+}
+
+TEST_F(SaveTest, MalformedItemIsRefusedUntouched) {
+  const std::string fields[] = {"",
+                                "s,1,101,Short,304",
+                                "b,0,99,1,0,0,",
+                                "b,0,0,1,0,0,",
+                                WithField(kKetch, ',', 5, "many"),
+                                WithField(kKetch, ',', 15, "cc2000000000"),
+                                WithField(kKetch, ',', 15, "cc-1"),
+                                Str::Replace(kKetch, "ss1", "ss9")};
+  for (const std::string& field : fields) {
+    Manifest item;
+    EXPECT_FALSE(item.LoadFromString(field)) << field;
+    EXPECT_EQ(item.myName, "name");
+  }
+}
+
+TEST_F(SaveTest, ShipIsCorrectedAsItIsRead) {
+  const ShipDataElement& row = ShipData::Get(304);
+  Manifest ship;
+  const std::string overloaded = WithField(WithField(WithField(kEmptyHold, ',', 0, "-5"), ',', 5, "2"), ',', 13, "500");
+  ASSERT_TRUE(ship.LoadFromString(
+      fmt::format("s,1,0,Old,304,1,999,-4,{},9,99,4,0,0,7,0,1,{},ss0,0,7,-2,3,-1", row.hull - 1, overloaded)));
+  EXPECT_EQ(std::tuple(ship.sail, ship.sailBack, ship.hull, ship.guns[0]),
+            std::tuple(row.sail, 0, row.hull, row.guns[0]));
+  EXPECT_FALSE(ship.activeShip);
+  EXPECT_EQ(ship.hold->CargoText(), "wood 2, ");
+  EXPECT_EQ(ship.batteryAmmoType, (std::array{0, 0, 3, -1}));
+  EXPECT_FALSE(ship.customColors);
+  EXPECT_TRUE(Str::Contains(ship.GetSaveString(), ",ss0,"));
+}
+
+}  // namespace

@@ -1,0 +1,202 @@
+#include "CareerTest.h"
+#include "match/MultiplayerGame.h"
+#include "missions/jobs/Job.h"
+#include "missions/sea/Mission.h"
+#include "ui/settings/MUI_data.h"
+
+namespace {
+
+class VoyageTest : public CareerTest {
+protected:
+  VoyageTest() {
+    MoveFleetTo(kSpanishTown);
+    Player::task = eTask::base1;
+    Player::SetGold(1000);
+    MUI_data::Set(eCheck::sailOptimal, false);
+  }
+
+  static int StoredField(size_t index) { return *Str::ParseInt(Str::Split(Player::LoadGameSave(), ';').at(index)); }
+};
+
+TEST_F(VoyageTest, TripMovesActiveShipsPassesTimeAndSaves) {
+  const ManifestPtr laidUp = Player::AddShip(201);
+  laidUp->activeShip = false;
+  const int hours = Player::hour + Map::GetDistanceInMiles(kSpanishTown, kBritishTown) / 5;
+  SailTo(kBritishTown);
+  EXPECT_EQ(Player::manifest[0]->area, kBritishTown);
+  EXPECT_EQ(laidUp->area, kSpanishTown);
+  EXPECT_GT(Player::day, 0);
+  EXPECT_EQ(Player::day * 24 + Player::hour, hours);
+  EXPECT_EQ(Player::GetMissionsNum(), 0);
+  EXPECT_EQ(StoredField(2), kBritishTown);
+}
+
+TEST_F(VoyageTest, FeeGoesToTheTownThatIsReached) {
+  Player::AddShip(1251);
+  Player::nextLocationParty = eParty::spain;
+  Player::AddReputation(-20, eParty::british);
+  SailTo(kBritishTown);
+  EXPECT_EQ(Player::GetGold(), 940);
+  SailTo(kSpanishTown);
+  EXPECT_EQ(Player::GetGold(), 940);
+}
+
+TEST_F(VoyageTest, PortIsOpenAtExactlyTheSmugglersRank) {
+  Player::AddReputation(-30, eParty::british);
+  EXPECT_TRUE(Player::CanSailTo(kBritishTown, eParty::british));
+  Player::AddReputation(-1, eParty::british);
+  EXPECT_FALSE(Player::CanSailTo(kBritishTown, eParty::british));
+}
+
+TEST_F(VoyageTest, PortIsSavedBeforeATownAttack) {
+  Player::attackTown = true;
+  SailTo(kBritishTown);
+  EXPECT_EQ(Player::GetMission(kBritishTown)->type, eMission::attackTown);
+  EXPECT_EQ(std::tuple(StoredField(1), StoredField(2)), std::tuple(1000, kSpanishTown));
+}
+
+TEST_F(VoyageTest, EncounterFollowsTheRoll) {
+  struct Case {
+    int roll;
+    int level;
+    eJob job;
+    int ship;
+    std::optional<eMission> met;
+  };
+  const Case cases[] = {{4, 5, eJob::none, 101, {}},
+                        {7, 6, eJob::none, 101, eMission::meetPirates},
+                        {9, 6, eJob::none, 101, {}},
+                        {14, 6, eJob::none, 101, eMission::meetPatrol},
+                        {17, 6, eJob::smuggle, 101, eMission::meetPatrol},
+                        {17, 6, eJob::passenger, 101, eMission::meetPirates},
+                        {22, 6, eJob::passenger, 101, {}},
+                        {22, 6, eJob::escort, 101, eMission::meetPirates},
+                        {22, 6, eJob::none, 1701, eMission::meetPirates}};
+  Player::AddReputation(-100, eParty::french);
+  for (const Case& trip : cases) {
+    MoveFleetTo(kSpanishTown);
+    Player::manifest[0]->typeID = trip.ship;
+    Player::level = trip.level;
+    Player::job.type = trip.job;
+    Player::hour = 0;
+    Player::day = trip.roll + 24 - (kSpanishTown + kBritishTown) % 24;
+    SailTo(kBritishTown);
+    EXPECT_EQ(Player::area, trip.met ? kSpotBetween : kBritishTown) << trip.roll;
+    EXPECT_EQ(Player::GetMission(Player::area)->type, trip.met.value_or(eMission::town)) << trip.roll;
+  }
+}
+
+TEST_F(VoyageTest, LostFleetGoesBackToTheSave) {
+  Player::Save();
+  Player::SetGold(5);
+  Player::manifest[0]->hullLeft = 0;
+  SailTo(kBritishTown);
+  EXPECT_EQ(std::tuple(Player::area, Player::GetGold()), std::tuple(kSpanishTown, 1000));
+}
+
+TEST_F(VoyageTest, CapturedBaseComesWithBuildingsThatWorkByTheWeek) {
+  Player::maxBaseArea = -1;
+  SailTo(0);
+  EXPECT_FALSE(Player::IsInBaseOrTown());
+  Player::experience = 0;
+  Player::missionDamage = 260;
+  EXPECT_TRUE(Player::Victory());
+  EXPECT_EQ(std::tuple(Player::experience, Player::level, Player::skillPoints), std::tuple(175, 2, 2));
+  SailTo(0);
+  ASSERT_TRUE(Player::IsInBase());
+  CargoHold& store = *Player::GetWarehouseManifestInThisBase()->hold;
+  EXPECT_EQ(store.CargoText(), "ball 30, cotton 2, ");
+
+  AddBuilding(eBuilding::Rummaker);
+  Player::AddDays(13);
+  Player::ProcessBuildings();
+  EXPECT_EQ(store.CargoText(), "ball 30, rum 2, cotton 4, ");
+
+  AddBuilding(eBuilding::Shop);
+  AddBuilding(eBuilding::MerchantGuild);
+  store.SetMerchantAuto(eCargo::rum, true);
+  Player::AddDays(1);
+  Player::ProcessBuildings();
+  EXPECT_EQ(store.CargoText(), "ball 30, rum 2, cotton 6, ");
+  EXPECT_EQ(std::tuple(Player::GetGold(), Player::infoMerchantsExtraAutoGold), std::tuple(1024, 2));
+}
+
+TEST_F(VoyageTest, BuildingsCostMoreInLaterBasesExceptToAMayor) {
+  Player::area = 0;
+  EXPECT_EQ(BData::UCost(eBuilding::Tavern, 3), 780);
+  Player::area = 4;
+  EXPECT_EQ(BData::BCost(eBuilding::Tavern), 600);
+  EXPECT_EQ(BData::BCost(eBuilding::Lighthouse), 1);
+  Player::upgrade.Add(eSkill::mayor);
+  EXPECT_EQ(BData::BCost(eBuilding::Tavern), 225);
+}
+
+TEST_F(VoyageTest, ConquestPaysTheTreasuryAndTheJob) {
+  Player::job.type = eJob::attackTown;
+  Player::job.area = kBritishTown;
+  Player::job.price = 700;
+  Player::attackTown = true;
+  SailTo(kBritishTown);
+  Player::Victory();
+  EXPECT_EQ(Player::GetGold(), 6700);
+  EXPECT_TRUE(Player::IsTownConquered(kBritishTown));
+  EXPECT_FALSE(Player::job.Has());
+}
+
+TEST_F(VoyageTest, ShipAwayIsPaidForItsDaysAndComesHome) {
+  const ManifestPtr ship = Player::AddShip(1701);
+  ship->area = Player::areaShipOnIndependentMission;
+  Player::shipsOnIndependentMission.push_back({.shipUID = ship->uid, .nextEarningsDay = 7, .returnToArea = 999});
+  Player::day = 7;
+  Player::StepShipsOnIndependentMissions();
+  const int pay = Player::GetGold() - 1000;
+  EXPECT_GE(pay, Player::GetIndependentMissionEarningsWeekly(*ship, eIndependentMissionType::safeTrade, false));
+  EXPECT_LE(pay, Player::GetIndependentMissionEarningsWeekly(*ship, eIndependentMissionType::safeTrade, true));
+  ASSERT_EQ(Player::independentMissionsReport.size(), 1u);
+  EXPECT_TRUE(Str::Contains(Player::independentMissionsReport[0], std::to_string(pay)));
+
+  Player::ReturnShipFromIndependentMission(ship->uid);
+  Player::StepShipsOnIndependentMissions();
+  EXPECT_EQ(ship->area, Player::areaShipOnIndependentMission);
+  Player::day = 14;
+  Player::StepShipsOnIndependentMissions();
+  EXPECT_EQ(ship->area, 0);
+  EXPECT_TRUE(Player::shipsOnIndependentMission.empty());
+}
+
+TEST_F(VoyageTest, MatchChangesOnlyPurseHoldsAndOnlineRecords) {
+  const ManifestPtr sunk = Player::manifest[0];
+  sunk->hold->Add(eCargo::ball, 100);
+  Player::StartMulti();
+  Player::UpdateFairnessRatingOnStartMultiplayerGame();
+  Player::UpdateFairnessRatingOnEndMultiplayerGame(false);
+  Player::AddNetBannedPlayerID(7, "Cheat");
+  Player::AddGold(-40);
+  sunk->hold->Add(eCargo::ball, -60);
+  sunk->hull = 0;
+  Player::RemoveManifest(sunk);
+  Player::manifestsRemovedInMultiplayer = {sunk};
+
+  Player::BackFromMulti(eBackFromMulti::Defeat, eMultiGameType::eMultiGameTypePvP);
+  Restart();
+  ASSERT_EQ(Player::manifest.size(), 1u);
+  EXPECT_FALSE(Player::manifest[0]->IsShipDamaged());
+  EXPECT_EQ(Player::manifest[0]->hold->GetCount(eCargo::ball), 40);
+  EXPECT_EQ(std::tuple(Player::GetGold(), Player::netFairnessRatingVal), std::tuple(960, 1));
+  EXPECT_EQ(Player::netBannedPlayersIDs.size(), 1u);
+}
+
+TEST_F(VoyageTest, ClosingTheGameInAMatchCostsFairnessThatTimeGivesBack) {
+  Player::netFairnessRatingVal = -8;
+  Player::Save();
+  Player::UpdateFairnessRatingOnStartMultiplayerGame();
+  Restart();
+  EXPECT_EQ(Player::GetMultiplayerFairnessRating(), -9);
+  EXPECT_TRUE(Player::IsLowLevelMultiplayerFairnessRating());
+  DateTime::SetClock(DateTime::Now().AddDays(30));
+  Player::StepMultiplayerFairnessRating();
+  EXPECT_FALSE(Player::IsLowLevelMultiplayerFairnessRating());
+  EXPECT_LT(Player::GetMultiplayerFairnessRating(), 0);
+}
+
+}  // namespace

@@ -16,6 +16,9 @@ add_compile_options(-Wno-invalid-offsetof -Wno-cast-function-type)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   # These give false alarms inside the standard library with g++ 12.
   add_compile_options(-Wno-restrict -Wno-maybe-uninitialized -Wno-array-bounds -Wno-stringop-overflow)
+else()
+  # The standard library's stable sort uses a function that it has itself deprecated.
+  add_compile_options(-Wno-deprecated-declarations)
 endif()
 add_compile_definitions(GLM_FORCE_CTOR_INIT GLM_FORCE_LEFT_HANDED)
 

@@ -2,18 +2,21 @@
 
 COMPONENT(MultiplayerGame);
 
-MultiplayerPlayer* MultiplayerGame::GetLocalPlayer() const {
-  // TODO
+MultiplayerPlayer* MultiplayerGame::FindPlayer(int networkNum) const {
+  for (const auto& player : players) {
+    if (player->networkNum == networkNum) return player.get();
+  }
   return nullptr;
 }
 
-MultiplayerPlayer* MultiplayerGame::GetServerPlayer() const {
-  // TODO
-  return nullptr;
-}
+MultiplayerPlayer* MultiplayerGame::GetLocalPlayer() const { return FindPlayer(localPlayerNum); }
 
-MultiplayerPlayer* MultiplayerGame::FindPlayerByParty(eParty) const {
-  // TODO
+MultiplayerPlayer* MultiplayerGame::GetServerPlayer() const { return FindPlayer(serverPlayerNum); }
+
+MultiplayerPlayer* MultiplayerGame::FindPlayerByParty(eParty party) const {
+  for (const auto& player : players) {
+    if (player->party == party) return player.get();
+  }
   return nullptr;
 }
 

@@ -16,6 +16,7 @@ public:
 
   bool isServer = false;
   int localPlayerNum = -1;
+  int serverPlayerNum = -1;
   bool gameStarted = false;
   MultiplayerGameConfig gameConfig;
   std::vector<std::shared_ptr<MultiplayerPlayer>> players;  ///< By network number.
@@ -41,6 +42,7 @@ public:
   int finishMissionTournamentPoints = 0;
 
   // Players and sides.
+  MultiplayerPlayer* FindPlayer(int networkNum) const;
   MultiplayerPlayer* GetLocalPlayer() const;
   MultiplayerPlayer* GetServerPlayer() const;
   MultiplayerPlayer* FindPlayerByParty(eParty party) const;

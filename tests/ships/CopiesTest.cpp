@@ -23,6 +23,7 @@ protected:
       player->party = party;
       match->players.push_back(player);
     }
+    match->serverPlayerNum = 1;
     match->localPlayerNum = 2;
     Party::SetPlayer(kLocal);
     own = Launch(kLocal);

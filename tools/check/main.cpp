@@ -18,8 +18,10 @@ bool Checks::Add(const char* name, void (*check)()) { return Registered().emplac
 int main(int argc, char** argv) {
   const std::set<std::string> wanted(argv + 1, argv + argc);
   std::set<std::string> mistakes;
+  // A mistake in a widget turns up wherever the widget is placed: say it once.
+  Log::SetPrintLevel(Log::Level::nothing);
   const Log::Listener listener([&](Log::Level level, std::string_view line) {
-    if (level == Log::Level::error) mistakes.emplace(line);
+    if (level == Log::Level::error && mistakes.emplace(line).second) fmt::print("{}\n", line);
   });
   const Sandbox sandbox;
   App::Open({.display = App::Display::offscreen, .arguments = {argv[0]}});

@@ -10,7 +10,7 @@
 /// from outside (no network, a peer's bad packet) is a warning.
 namespace Log {
 
-enum class Level { info, warning, error };
+enum class Level { info, warning, error, nothing };
 
 void Write(Level level, std::string_view line);
 void WriteFormatted(Level level, fmt::string_view format, fmt::format_args values);
@@ -30,7 +30,7 @@ void Error(fmt::format_string<Values...> format, Values&&... values) {
   WriteFormatted(Level::error, format, fmt::make_format_args(values...));
 }
 
-/// Lines below this level reach the listeners but are not printed.
+/// Lines below this level reach the listeners but are not printed; `nothing` is for this use only.
 void SetPrintLevel(Level level);
 
 /// Hears every line for as long as it lives, on the thread that wrote the line.

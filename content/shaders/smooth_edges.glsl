@@ -1,5 +1,5 @@
-// Anti-aliasing after the fact, for machines where multisampling is too dear: finds the direction
-// of an edge from four diagonal samples of _MainTex and blurs along it.
+// Anti-aliasing after the fact, for machines where multisampling is too dear: blurs _MainTex along
+// its edges, and leaves every other pixel as it is.
 #include "surface.glsl"
 
 #ifdef VERTEX
@@ -7,15 +7,17 @@ void main() { emitVertex(toWorld(aPosition)); }
 #else
 uniform vec2 _TexelSize;
 
-vec4 at(vec2 offset) { return texture(_MainTex, vUv + offset * _TexelSize); }
+vec4 at(vec2 offset) { return textureLod(_MainTex, vUv + offset * _TexelSize, 0.0); }
 
 void main() {
-  vec4 sw = at(vec2(-0.5, -0.5)), se = at(vec2(0.5, -0.5));
-  vec4 nw = at(vec2(-0.5, 0.5)), ne = at(vec2(0.5, 0.5));
-  vec2 along = vec2(nw.g + ne.g - sw.g - se.g, nw.g + sw.g - ne.g - se.g);
-  float contrast = max(abs(along.x), abs(along.y));
-  // Where there is no edge both samples land on the pixel itself, which keeps textures sharp.
-  along *= 0.7 * smoothstep(0.04, 0.16, contrast) / max(contrast, 1e-4);
-  fragColor = 0.5 * (at(along) + at(-along));
+  // One sample rules out most pixels, and a software rasteriser then skips the rest.
+  if (fwidth(at(vec2(0.5)).g) < 0.045) discard;
+
+  float sw = at(vec2(-0.5, -0.5)).g, se = at(vec2(0.5, -0.5)).g;
+  float nw = at(vec2(-0.5, 0.5)).g, ne = at(vec2(0.5, 0.5)).g;
+  vec2 along = vec2(nw + ne - sw - se, nw + sw - ne - se);
+  // The nearer an edge is to level or upright, the longer its steps, and the farther the blur reaches.
+  along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.06), -2.5, 2.5);
+  fragColor = 0.3 * (at(0.17 * along) + at(-0.17 * along)) + 0.2 * (at(0.55 * along) + at(-0.55 * along));
 }
 #endif

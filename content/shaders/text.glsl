@@ -22,7 +22,8 @@ void main() {
   vec2 dx = dFdx(vUv), dy = dFdy(vUv);
   float pixel = _FieldPerUv * sqrt(0.5 * (dot(dx, dx) + dot(dy, dy)));
   // Small print gains a little weight, or its hairlines would fade.
-  float edge = max(0.5 - vEdge.x - 0.1 * pixel, 0.2);
+  // Large print keeps a slim outline.
+  float edge = max(0.5 - min(vEdge.x, 0.04 + 1.5 * pixel) - 0.1 * pixel, 0.2);
   float ramp = clamp(0.6 * pixel + vEdge.y, 1e-3, 1.9 * edge);
   // Four samples across the pixel keep strokes thinner than it from flickering.
   vec2 a = 0.125 * dx + 0.3 * dy, b = 0.3 * dx - 0.125 * dy;

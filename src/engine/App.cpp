@@ -37,7 +37,7 @@ void PumpEvents() {
     } else if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
       Hooks::FocusChanged(false);
     }
-    SdlInput::Translate(event, Screen::Size());
+    SdlInput::Translate(event);
   }
 }
 

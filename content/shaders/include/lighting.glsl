@@ -24,7 +24,7 @@ vec3 ambientLight(vec3 normal) {
 
 // The light wraps a little past the terminator, as a painter would have it.
 vec3 sunLight(vec3 normal) {
-  return _ColorSun.rgb * (0.75 * smoothstep(-0.2, 0.9, dot(normal, -_SunDir.xyz)));
+  return _ColorSun.rgb * (0.66 * smoothstep(-0.2, 0.9, dot(normal, -_SunDir.xyz)));
 }
 
 vec3 pointLights(vec3 world, vec3 normal) {

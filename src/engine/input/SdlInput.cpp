@@ -4,6 +4,7 @@
 
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
+#include "engine/render/Screen.h"
 
 namespace {
 
@@ -76,24 +77,16 @@ void TranslateKey(const SDL_KeyboardEvent& event) {
   if (down && (key == Key::Return || key == Key::KeypadEnter)) Input::PostText("\n");
 }
 
-/// From a share of the window, measured from its top left.
-Vec2 ToScreen(Vec2 share, Vec2 screenSize) { return Vec2(share.x, 1 - share.y) * screenSize; }
-
-void MovePointer(Uint32 windowId, int x, int y, Vec2 screenSize) {
-  int width = int(screenSize.x);
-  int height = int(screenSize.y);
-  if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
-  Input::PostPointer(ToScreen(Vec2(x, y) / Vec2(width, height), screenSize));
-}
-
 void TranslateButton(const SDL_MouseButtonEvent& event) {
   constexpr Key kButtons[] = {Key::None, Key::Mouse0, Key::Mouse2, Key::Mouse1, Key::Mouse3, Key::Mouse4};
   if (event.button < std::size(kButtons)) Input::PostKey(kButtons[event.button], event.state == SDL_PRESSED);
 }
 
-void TranslateFinger(const SDL_TouchFingerEvent& event, TouchPhase phase, Vec2 screenSize) {
+void TranslateFinger(const SDL_TouchFingerEvent& event, TouchPhase phase) {
   if (SDL_GetTouchDeviceType(event.touchId) != SDL_TOUCH_DEVICE_DIRECT) return;  // A touch pad is a mouse.
-  Input::PostTouch(int(event.fingerId), phase, ToScreen({event.x, event.y}, screenSize));
+  int width = 0, height = 0;
+  SDL_GetWindowSize(SDL_GetWindowFromID(event.windowID), &width, &height);
+  Input::PostTouch(int(event.fingerId), phase, Screen::FromWindowPoint({event.x * width, event.y * height}));
 }
 
 }  // namespace
@@ -107,18 +100,18 @@ void SdlInput::Open() {
     if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL && SDL_SensorOpen(i)) return;
 }
 
-void SdlInput::Translate(const SDL_Event& event, Vec2 screenSize) {
+void SdlInput::Translate(const SDL_Event& event) {
   switch (event.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP: return TranslateKey(event.key);
     case SDL_TEXTINPUT: return Input::PostText(event.text.text);
-    case SDL_MOUSEMOTION: return MovePointer(event.motion.windowID, event.motion.x, event.motion.y, screenSize);
+    case SDL_MOUSEMOTION: return Input::PostPointer(Screen::FromWindowPoint(Vec2(event.motion.x, event.motion.y)));
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: return TranslateButton(event.button);
     case SDL_MOUSEWHEEL: return Input::PostWheel(float(event.wheel.y));
-    case SDL_FINGERDOWN: return TranslateFinger(event.tfinger, TouchPhase::began, screenSize);
-    case SDL_FINGERMOTION: return TranslateFinger(event.tfinger, TouchPhase::moved, screenSize);
-    case SDL_FINGERUP: return TranslateFinger(event.tfinger, TouchPhase::ended, screenSize);
+    case SDL_FINGERDOWN: return TranslateFinger(event.tfinger, TouchPhase::began);
+    case SDL_FINGERMOTION: return TranslateFinger(event.tfinger, TouchPhase::moved);
+    case SDL_FINGERUP: return TranslateFinger(event.tfinger, TouchPhase::ended);
     case SDL_SENSORUPDATE: {
       // SDL gives the force that holds the device up; the game wants the way things fall.
       const float* force = event.sensor.data;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/core/Math.h"
-
 union SDL_Event;
 
 /// Where the window's events become `Input`'s.
@@ -10,7 +8,6 @@ namespace SdlInput {
 /// Starts the accelerometer, if there is one. Call it once the window is open.
 void Open();
 /// Posts the event to `Input` if it is one of keyboard, mouse, touch screen or accelerometer.
-/// `screenSize` is the game's picture in pixels, which need not be the size of the window.
-void Translate(const SDL_Event& event, Vec2 screenSize);
+void Translate(const SDL_Event& event);
 
 }  // namespace SdlInput

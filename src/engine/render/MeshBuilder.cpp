@@ -121,7 +121,10 @@ MeshBuilder& MeshBuilder::Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Vec2 uvMin, Vec2 
   Vertex(b, normal, {uvMin.x, uvMax.y});
   Vertex(c, normal, uvMax);
   Vertex(d, normal, {uvMax.x, uvMin.y});
-  return Face(first, first + 1, first + 2, first + 3);
+  // At a pole or a tip, two corners fall together.
+  if (a != b && b != c) Face(first, first + 1, first + 2);
+  if (c != d && d != a) Face(first, first + 2, first + 3);
+  return *this;
 }
 
 MeshBuilder& MeshBuilder::Polygon(const std::vector<Vec3>& outline) {

@@ -48,7 +48,7 @@ void GpuTexture::Upload(const Texture& texture) {
   }
   if (!texture.mipmaps) return;
   glGenerateMipmap(Target(texture));
-  if (!Graphics::IsSoftware() && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
+  if (texture.smooth && !Graphics::IsSoftware() && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
     glTexParameterf(Target(texture), GL_TEXTURE_MAX_ANISOTROPY_EXT, kAnisotropy);
   }
 }

@@ -12,7 +12,7 @@ using InputTest = EngineTest;
 void Strike(SDL_Scancode place, SDL_Keycode printed, bool repeat = false) {
   SDL_Event event{};
   event.key = {.type = SDL_KEYDOWN, .repeat = repeat, .keysym = {.scancode = place, .sym = printed}};
-  SdlInput::Translate(event, {1280, 720});
+  SdlInput::Translate(event);
 }
 
 TEST_F(InputTest, AClickWithinOneFrameIsAPressThenAReleaseWhereItHappened) {

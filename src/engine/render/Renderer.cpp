@@ -1,5 +1,7 @@
 #include "engine/render/Renderer.h"
 
+#include <fmt/core.h>
+
 #include <utility>
 
 #include "engine/core/Str.h"

@@ -15,7 +15,7 @@ int contextsMade = 0;
 int contextNumber = 0;
 
 [[noreturn]] void Fail(std::string_view need) {
-  throw std::runtime_error(fmt::format("The game cannot start without {} ({}).", need, SDL_GetError()));
+  throw std::runtime_error(fmt::format("it needs {} ({}).", need, SDL_GetError()));
 }
 
 }  // namespace
@@ -24,6 +24,11 @@ Window::Window(const std::string& title, Resolution size, bool fullScreen, bool 
     : window(nullptr, SDL_DestroyWindow), context(nullptr, SDL_GL_DeleteContext) {
   if (headless) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("a display");
+  // Left to itself on a machine without a desktop, SDL would run the game where nobody can see it.
+  if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+    SDL_SetError("no desktop was found");
+    Fail("a display");
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

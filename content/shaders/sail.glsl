@@ -46,6 +46,7 @@ void main() {
   float shade = 1.0 + (0.05 * weave - 0.13 * seam - 0.09 * reefBand) * max(1.0 - 1.6 * blur, 0.0);
 
   vec4 emblem = texture(_SymTex, vUv);
+  emblem.a *= step(max(abs(vUv.x - 0.5), abs(vUv.y - 0.5)), 0.5);
   vec3 albedo = mix(vColor.rgb, mix(_ColorS2.rgb, _ColorS1.rgb, emblem.r), 0.92 * emblem.a * vColor.a);
 #ifdef TORN
   vec4 noise = texture(_MainTex, vCloth * vec2(0.07, 0.045));

@@ -134,7 +134,7 @@ private:
     b.Paint(Finish(Coat::cabinWall));
     b.Panel(board, -kRight);
     b.Paint(Finish(kGloom, Pattern::grating));
-    for (const Vec3 out : {kUp, -kUp}) b.Panel({root, end, WithX(end, 0), WithX(root, 0)}, out);
+    for (const Vec3& out : {kUp, -kUp}) b.Panel({root, end, WithX(end, 0), WithX(root, 0)}, out);
     b.Paint(Trim()).Tube({top, board[2], WithX(board[2], 0)}, 0.09f, 0.09f, b.Sides(4));
   }
 

@@ -89,7 +89,7 @@ void ForgeAnchor(Joinery& b, const HullShape& hull) {
   b.Paint(kDarkOak).Beam(rail - kRight * 0.6f, ring + Vec3(0.15f, 0.15f, 0), Vec2(0.1f * size));
   b.Tube(ring + Vec3(0, -0.15f, -0.32f) * size, ring + Vec3(0, -0.15f, 0.32f) * size, radius, radius, 4);
   b.Paint(kIron).Tube(ring, crown, radius, radius, 4, false);
-  for (const Vec3 fluke : {arm, WithZ(arm, -arm.z)})
+  for (const Vec3& fluke : {arm, WithZ(arm, -arm.z)})
     b.Tube({crown, crown + fluke * Vec3(1, 0.3f, 0.65f), crown + fluke}, radius * 1.4f, radius * 0.5f, 4);
 }
 

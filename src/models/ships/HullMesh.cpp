@@ -175,7 +175,7 @@ private:
     const std::vector<float> insets = b.fine ? std::vector<float>{99, 0.8f, 0} : std::vector<float>{99, 0};
     for (const float inset : insets) {
       b.Paint(Shaded(Finish(Coat::deck, Pattern::deckPlanks), inset > 0 ? 0.95f : 0.68f));
-      for (const Vec3 point : edge) {
+      for (const Vec3& point : edge) {
         const float x = std::max(point.x - inset, 0.0f);
         b.Vertex(WithX(point, x), kUp, {point.z, x});
       }

@@ -45,7 +45,7 @@ void TurnSpar(Joinery& b, Vec3 from, Vec3 to, float radius) {
     b.Tube(from, to, radius, radius, 3, false);
     return;
   }
-  for (const Vec3 end : {from, to}) b.Tube(middle, end, radius, 0.5f * radius, 5, false);
+  for (const Vec3& end : {from, to}) b.Tube(middle, end, radius, 0.5f * radius, 5, false);
 }
 
 /// The measurements of one mast, in metres up from its foot at the level of the main deck.
@@ -319,7 +319,7 @@ private:
     const Vec3 inboard = kRight * -0.25f;
     b.Paint(kSpar).Beam(feet.front() + inboard + kForward * 0.3f, feet.back() + inboard - kForward * 0.3f,
                         {0.75f, 0.1f});
-    for (const Vec3 foot : feet) b.Tube(foot, foot + Normalize(head - foot) * 0.75f, 0.11f, 0.06f, 3, false);
+    for (const Vec3& foot : feet) b.Tube(foot, foot + Normalize(head - foot) * 0.75f, 0.11f, 0.06f, 3, false);
   }
 
   // Square sails.

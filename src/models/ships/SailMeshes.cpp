@@ -35,7 +35,7 @@ std::shared_ptr<Mesh> Sew(const Cut& cut) {
     if (cut.spars) cut.spars(b);
     Mesh& mesh = b.Draft();
     mesh.RecalculateNormals();
-    for (const Vec3 point : mesh.vertices) mesh.uv2.push_back(cut.cloth(point));
+    for (const Vec3& point : mesh.vertices) mesh.uv2.push_back(cut.cloth(point));
   });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "ships/fittings/OriginJump.h"
 
 class Ship;
 
@@ -16,5 +17,5 @@ private:
   Task StartYielded();
 
   Ref<Ship> ship;
-  Vec3 lastPos;
+  OriginJump jump;
 };

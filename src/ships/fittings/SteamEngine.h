@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "ships/fittings/OriginJump.h"
 
 class Ship;
 
@@ -23,6 +24,6 @@ private:
   Ref<Ship> ship;
   Ref<SoundSource> audios;
   Ref<Animation> anim;
-  Vec3 lastPos;
+  OriginJump jump;
   float time = 0;  ///< When the smoke next turns with the wind.
 };

@@ -1,7 +1,108 @@
 #include "world/meshes/MergeMesh.h"
 
+#include <glm/gtc/matrix_inverse.hpp>
+
+#include "engine/render/Renderer.h"
+
 COMPONENT(MergeMesh, FIELDS(mergeOnStart), MESSAGES(MergeMeshNow));
 
+namespace {
+
+struct Piece {
+  const Mesh* mesh;
+  Mat4 placement;
+  std::vector<int> submeshOfSlot;  ///< -1 for a slot without a material.
+};
+
+struct Collection {
+  std::vector<Piece> pieces;
+  std::vector<std::shared_ptr<Material>> materials;
+
+  /// Materials of one name count as one.
+  int IndexOf(const std::shared_ptr<Material>& material) {
+    if (!material) return -1;
+    for (size_t i = 0; i < materials.size(); ++i)
+      if (materials[i]->name == material->name) return int(i);
+    materials.push_back(material);
+    return int(materials.size()) - 1;
+  }
+
+  void AddChildrenOf(const Object& parent, const Mat4& parentPlacement) {
+    for (Object* child : parent.Children()) {
+      if (!child->IsActiveSelf() || child->name == "x") continue;
+      const Mat4 placement =
+          parentPlacement * Compose(child->LocalPosition(), child->LocalRotation(), child->LocalScale());
+      if (Renderer* renderer = child->Get<Renderer>(); renderer && renderer->mesh) {
+        Piece piece{renderer->mesh.get(), placement, {}};
+        for (const auto& material : renderer->SharedMaterials()) piece.submeshOfSlot.push_back(IndexOf(material));
+        pieces.push_back(std::move(piece));
+        renderer->Enable(false);
+      }
+      AddChildrenOf(*child, placement);
+    }
+  }
+};
+
+/// Appends a vertex array that some pieces may lack; it stays empty for as long as all of them do.
+template <class T>
+void AppendOptional(std::vector<T>& merged, const std::vector<T>& values, size_t first, size_t count, T absent) {
+  if (values.empty() && merged.empty()) return;
+  merged.resize(first, absent);
+  merged.insert(merged.end(), values.begin(), values.end());
+  merged.resize(first + count, absent);
+}
+
+void Append(Mesh& merged, const Piece& piece, const Mesh& mesh) {
+  const size_t first = merged.vertices.size(), count = mesh.vertices.size();
+  const glm::mat3 linear(piece.placement), normalMatrix = glm::inverseTranspose(linear);
+  for (size_t i = 0; i < count; ++i) {
+    merged.vertices.push_back(TransformPoint(piece.placement, mesh.vertices[i]));
+    merged.normals.push_back(i < mesh.normals.size() ? Normalize(normalMatrix * mesh.normals[i]) : kUp);
+  }
+  AppendOptional(merged.uv, mesh.uv, first, count, Vec2(0));
+  AppendOptional(merged.uv2, mesh.uv2, first, count, Vec2(0));
+  AppendOptional(merged.colors, mesh.colors, first, count, kWhite);
+  AppendOptional(merged.tangents, mesh.tangents, first, count, Vec4(1, 0, 0, 0));
+
+  const size_t mirrored = glm::determinant(linear) < 0;
+  for (size_t slot = 0; slot < std::min(mesh.submeshes.size(), piece.submeshOfSlot.size()); ++slot) {
+    if (piece.submeshOfSlot[slot] < 0) continue;
+    const std::vector<int>& source = mesh.submeshes[slot];
+    std::vector<int>& target = merged.Triangles(piece.submeshOfSlot[slot]);
+    for (size_t i = 0; i + 2 < source.size(); i += 3)
+      for (const size_t corner : {i, i + 1 + mirrored, i + 2 - mirrored}) target.push_back(int(first) + source[corner]);
+  }
+}
+
+/// The pieces as they look from a distance, with a coarser mesh for wherever one of them next changes.
+std::shared_ptr<Mesh> Merge(const std::vector<Piece>& pieces, float distance) {
+  auto merged = std::make_shared<Mesh>();
+  std::optional<float> nextChange;
+  for (const Piece& piece : pieces) {
+    const Mesh* mesh = piece.mesh;
+    while (mesh->coarse && mesh->coarseDistance <= distance) mesh = mesh->coarse.get();
+    if (mesh->coarse) nextChange = std::min(mesh->coarseDistance, nextChange.value_or(mesh->coarseDistance));
+    Append(*merged, piece, *mesh);
+  }
+  merged->Apply();
+  if (nextChange) {
+    merged->coarse = Merge(pieces, *nextChange);
+    merged->coarseDistance = *nextChange;
+  }
+  return merged;
+}
+
+}  // namespace
+
+void MergeMesh::Start() {
+  if (mergeOnStart) MergeMeshNow();
+}
+
 void MergeMesh::MergeMeshNow() {
-  // TODO
+  Collection collection;
+  collection.AddChildrenOf(*object, Mat4(1));
+  Renderer* renderer = object->Get<Renderer>();
+  if (!renderer) renderer = object->Add<Renderer>();
+  renderer->mesh = Merge(collection.pieces, 0);
+  renderer->SetMaterials(collection.materials);
 }

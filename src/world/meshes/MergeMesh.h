@@ -9,4 +9,7 @@ public:
   bool mergeOnStart = false;
 
   void MergeMeshNow();
+
+private:
+  void Start() override;
 };

@@ -22,9 +22,6 @@ public:
   /// Dresses every part of a figure in clothes drawn at random.
   static void DressAtRandom(Object& figure);
 
-  /// Ships look for their guns and sailors in their own model, so there is nothing to forget.
-  static void Reset() {}
-
   void UpdateCrew();
   void UpdateVisibility();
 

@@ -4,15 +4,14 @@
 #include "sea/batteryDirection.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
-#include "ships/crew/CrewManager.h"
 #include "ships/eAI.h"
-#include "world/map/Location.h"
-#include "world/map/Map.h"
-#include "world/names/NameGenerator.h"
 #include "state/Player.h"
 #include "state/bases/BData.h"
 #include "state/fleet/ShipData.h"
 #include "state/player/SaveFields.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+#include "world/names/NameGenerator.h"
 
 namespace {
 
@@ -33,9 +32,10 @@ constexpr float kShipSellerFactor = 1.2f;
 constexpr std::pair<eUpgrade, int> kRandomUpgradePercent[] = {
     {eUpgrade::stay_Sail, 30}, {eUpgrade::yard_Sail, 30}, {eUpgrade::cannonFront, 20}, {eUpgrade::cannonBack, 20}};
 
-constexpr std::array kFullEquipment{eUpgrade::stay_Sail, eUpgrade::yard_Sail, eUpgrade::cannonFront, eUpgrade::cannonBack,
-    eUpgrade::hp1, eUpgrade::hp2, eUpgrade::crew1, eUpgrade::crew2, eUpgrade::dam1, eUpgrade::dam2, eUpgrade::speed,
-    eUpgrade::steer, eUpgrade::reload, eUpgrade::deadAngle1, eUpgrade::deadAngle2};
+constexpr std::array kFullEquipment{
+    eUpgrade::stay_Sail, eUpgrade::yard_Sail, eUpgrade::cannonFront, eUpgrade::cannonBack, eUpgrade::hp1,
+    eUpgrade::hp2,       eUpgrade::crew1,     eUpgrade::crew2,       eUpgrade::dam1,       eUpgrade::dam2,
+    eUpgrade::speed,     eUpgrade::steer,     eUpgrade::reload,      eUpgrade::deadAngle1, eUpgrade::deadAngle2};
 
 int DrawShipUID(const Manifest& newShip) {
   const auto isTaken = [&](int uid) {
@@ -102,7 +102,6 @@ void Manifest::Init(eManifest kind, int kindID) {
     return;
   }
 
-  CrewManager::Reset();
   uid = DrawShipUID(*this);
   MakeWhole(*this);  // Before the built-in upgrades, whose extra points must be paid for as repairs.
   FitOut(*this);
@@ -128,8 +127,10 @@ void Manifest::CheckCrew() {
 }
 
 bool Manifest::IsShipDamaged() const {
-  const int allGuns = ShipData::Get(typeID).GetTotalGunsCount(upgrade.Has(eUpgrade::cannonFront), upgrade.Has(eUpgrade::cannonBack));
-  return hull + hullLeft + sail + sailBack + GetTotalGunsCount() < 2 * (ShipData::GetHull(*this) + ShipData::GetSail(*this)) + allGuns;
+  const int allGuns =
+      ShipData::Get(typeID).GetTotalGunsCount(upgrade.Has(eUpgrade::cannonFront), upgrade.Has(eUpgrade::cannonBack));
+  return hull + hullLeft + sail + sailBack + GetTotalGunsCount() <
+         2 * (ShipData::GetHull(*this) + ShipData::GetSail(*this)) + allGuns;
 }
 
 void Manifest::Maintanence() {
@@ -175,7 +176,9 @@ int Manifest::GetSellPrice() const {
   return TruncateToInt(factor * float(GetFlatSellPrice()));
 }
 
-int Manifest::GetBuyPrice() const { return hold->GetSize() / 10 + GetFlatSellPrice() * (ShipData::IsMilitary(typeID) ? 5 : 3); }
+int Manifest::GetBuyPrice() const {
+  return hold->GetSize() / 10 + GetFlatSellPrice() * (ShipData::IsMilitary(typeID) ? 5 : 3);
+}
 
 void Manifest::SetGuns(batteryDirection side, int count) {
   guns.at(size_t(side)) = count;
@@ -189,8 +192,8 @@ bool Manifest::HasBattery(batteryDirection side) const {
 }
 
 bool Manifest::AddCannon() {
-  return AddCannon(batteryDirection::right) || AddCannon(batteryDirection::left) || AddCannon(batteryDirection::front) ||
-         AddCannon(batteryDirection::back);
+  return AddCannon(batteryDirection::right) || AddCannon(batteryDirection::left) ||
+         AddCannon(batteryDirection::front) || AddCannon(batteryDirection::back);
 }
 
 bool Manifest::AddCannon(batteryDirection side) {

@@ -1,19 +1,18 @@
 // Beginning a career, from the save or anew, and emptying it again.
 #include <utility>
 
-#include "cloud/save/CloudSave_Controller.h"
 #include "cloud/account/CloudSave_UserSession.h"
-#include "ships/crew/CrewManager.h"
+#include "cloud/save/CloudSave_Controller.h"
 #include "frame/config/GameConfig.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
-#include "ui/text/Trl.h"
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/daily/DailyReward.h"
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 #include "state/story/GameDate.h"
+#include "ui/text/Trl.h"
 
 Job Player::job;
 
@@ -123,7 +122,6 @@ void StartNewGame() {
 }  // namespace
 
 void Player::Init() {
-  CrewManager::Reset();
   startedMission = nullptr;
   isSailing = false;
 

@@ -10,12 +10,10 @@ uniform vec2 _TexelSize;
 vec4 at(vec2 offset) { return textureLod(_MainTex, vUv + offset * _TexelSize, 0.0); }
 
 void main() {
-  // One sample rules out most pixels, and a software rasteriser then skips the rest.
-  if (fwidth(at(vec2(0.5)).g) < 0.045) discard;
-
   float sw = at(vec2(-0.5, -0.5)).g, se = at(vec2(0.5, -0.5)).g;
   float nw = at(vec2(-0.5, 0.5)).g, ne = at(vec2(0.5, 0.5)).g;
   vec2 along = vec2(nw + ne - sw - se, nw + sw - ne - se);
+  if (abs(along.x) + abs(along.y) < 0.06) discard;
   // The nearer an edge is to level or upright, the longer its steps, and the farther the blur reaches.
   along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.06), -2.5, 2.5);
   fragColor = 0.3 * (at(0.17 * along) + at(-0.17 * along)) + 0.2 * (at(0.55 * along) + at(-0.55 * along));

@@ -13,6 +13,8 @@ void SetText(Object* widget, std::string_view text);
 /// Shows the translation of a text key.
 void SetKey(Text* label, std::string_view key);
 void SetKey(Object* widget, std::string_view key);
+/// Has a text laid out again after its `text` was assigned.
+void TextChanged(Text& label);
 void SetColor(Text* label, std::string_view paletteName);
 
 /// A disabled button looks faded and cannot be pressed.

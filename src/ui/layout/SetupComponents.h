@@ -20,6 +20,20 @@ class MUI_setup_FontColor : public Component {
   void Start() override;
 };
 
+/// Shrinks a window that is larger than the screen, as it can be on a phone.
+class MUI_FitToScreen : public Component {
+public:
+  /// What must be in view, in the parent's units.
+  Vec2 size{1, 1};
+
+private:
+  void Start() override { Fit(); }
+  void LateUpdate() override { Fit(); }
+  void Fit();
+
+  float shrink = 1;
+};
+
 /// Decides which screens are open when a scene begins.
 class MUI_setup_ShowHide : public Component {
 public:

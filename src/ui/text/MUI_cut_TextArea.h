@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Engine.h"
-#include "ui/text/CharWidths.h"
 
 /// Cuts a one-line text that is too long for its place, and marks the cut.
 class MUI_cut_TextArea : public Component {
@@ -15,7 +14,4 @@ public:
 
 private:
   void Start() override { Calculate(); }
-
-  CharWidths dictCharWidth;
-  float measuredScale = 0;
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Engine.h"
-#include "ui/text/TextSize.h"
 
 /// Wraps its object's text on the first frame and whenever the object is told "TextChanged".
 class MUI_setup_LineBreak : public Component {
@@ -22,9 +21,7 @@ public:
   void TextChanged() { BreakNow(); }
 
 private:
-  void OnCreated() override;
+  void Start() override { Wrap(); }
   void Update() override;
-
-  std::optional<TextSize> ts;
-  float lastScale = 1;
+  void Wrap();
 };

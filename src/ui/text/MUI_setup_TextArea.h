@@ -8,16 +8,17 @@ public:
   /// The box, in the parent's units.
   float W = 0.9f;
   float H = 1;
+  /// The designed scale, noted before the first shrinking.
+  std::optional<Vec3> scaleOrg;
 
   void Calculate();
+  void RestoreScale();
   void TextChanged();
 
 private:
-  void OnCreated() override;
   void Start() override { TextChanged(); }
   void Update() override;
 
-  std::optional<Vec3> scaleOrg;
   /// Frames until the text is fitted once more, when wrapping and scaling have settled.
   int delay = 2;
 };

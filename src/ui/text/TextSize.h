@@ -1,20 +1,19 @@
 #pragma once
 
 #include "engine/Engine.h"
-#include "ui/text/CharWidths.h"
 
 /// Measures a text object and wraps its text to a width, in world units.
 class TextSize {
 public:
   explicit TextSize(Text* textMesh);
 
-  float width();
+  float width() const;
   float height() const;
-  float GetTextWidth(std::string_view text);
+  float GetTextWidth(std::string_view text) const;
 
   /// Rewrites the text with line feeds. A text that fits on one line is left alone.
   void FitToWidth(float wantedWidth, bool removeLineBreaks = false, bool removeSingleLineBreaks = false,
-                  int leaveFirstNbreaks = 0, bool justifyLines = false, bool resetDictionary = false);
+                  int leaveFirstNbreaks = 0, bool justifyLines = false);
 
   /// Turns line feeds into spaces, but for the first few.
   static std::string RemoveLineBreaks(std::string text, int leaveFirstNbreaks);
@@ -23,9 +22,8 @@ public:
   static bool IsCHchar(char32_t character) { return character > 255; }
 
 private:
-  std::u32string WrapLine(const std::u32string& line, float wantedWidth, bool justify);
-  std::u32string JustifyLine(std::vector<std::u32string> words, float freeWidth);
+  std::u32string WrapLine(const std::u32string& line, float wantedWidth, bool justify) const;
+  std::u32string JustifyLine(std::vector<std::u32string> words, float freeWidth) const;
 
   Ref<Text> textMesh;
-  CharWidths dict;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "engine/render/TextStyle.h"
 
 /// The black curtain over every change of scene, with an optional caption at its foot. It runs on
 /// scaled time, so unpause before fading.
@@ -10,6 +11,7 @@ public:
   static inline std::string text;
   /// The number of the hint that is shown while a scene loads.
   static inline int hint = 0;
+  static inline FontStyle font = FontStyle::regular;
 
   /// To black. Unless `In` follows, the screen is uncovered again two frames later.
   static void Out(float seconds);
@@ -17,6 +19,7 @@ public:
   static void In(float seconds);
   static bool IsFading();
   static void SetText(std::string caption) { text = std::move(caption); }
+  static void SetFont(FontStyle style) { font = style; }
 
 private:
   static MUI_Fade& Begin(float seconds, bool fadeIn);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Engine.h"
-#include "ui/text/CharWidths.h"
 
 enum class Key : int;
 class MUI_ScreenKeyboard;
@@ -64,10 +63,12 @@ private:
   void Update() override;
 
   // Drawing.
-  void Measure();
+  /// Widths are in the units of the text's parent.
+  float FieldWidth() const;
   void Redraw();
   void ScrollBackToCursor(const std::u32string& display);
-  float WidthOf(std::u32string_view characters);
+  float WidthOf(std::u32string_view characters) const;
+  std::u32string DisplayText() const;
   void CreateCursor();
   void BlinkCursor();
 
@@ -82,17 +83,15 @@ private:
   void TakeTouchKeyboardText();
   void HandleKeys();
   bool IsStepKey(Key key);
+  Task MoveToNextField();
   void PlaceCursorAtClick();
-  std::string TextBeforeCursor() const;
+  std::string TextBeforeCursor() const { return Str::Slice(textVal, 0, cursor); }
+  void ReplaceBeforeCursor(std::string_view before);
 
   std::string textVal;
   /// In characters.
   int cursor = 0;
   int firstVisibleTextIndex = 0;
-  CharWidths dictCharWidth;
-  /// The world scale at which the field and its characters were measured; 0 before that.
-  float measuredScale = 0;
-  float textMeshFieldWidth = 10;
 
   bool selected = false;
   bool usesTouchKeyboard = false;
@@ -100,7 +99,7 @@ private:
   int updatesSinceClick = 0;
   float showTime = 0;
   float lastScrollKeyTime = -1;
-  /// World units from the start of the shown text.
+  /// From the start of the shown text.
   std::optional<float> setClickCursorPos;
 
   Ref<Text> textMeshCursor;

@@ -1,0 +1,3 @@
+#include "ui/hints/IngameUI.h"
+
+COMPONENT(IngameUI);

@@ -1,0 +1,85 @@
+#include "ui/hints/Tooltips.h"
+
+#include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Text.h"
+#include "engine/services/Prefs.h"
+#include "frame/platform/Platform.h"
+#include "state/Player.h"
+#include "ui/UI.h"
+#include "ui/input/MUI_Input.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/text/Trl.h"
+
+COMPONENT(TooltipText, FIELDS(text, kbdShortcut));
+COMPONENT(TooltipManager, FIELDS(tooltipObject, tooltipBkg, tooltipText, showDelay, upperLeftAnchor, lowerRightAnchor));
+COMPONENT(TooltipShowCompass);
+
+namespace {
+
+/// Pixels that a resting mouse may still move.
+constexpr float kRestRadius = 5;
+constexpr Vec2 kPadding{0.5f, 0.2f};
+constexpr float kDistanceInFront = 2;
+
+constexpr const char* kCompassCountKey = "TooltipShowCompass";
+constexpr int kCompassShowings = 3;
+/// A glimpse shorter than this does not count as a showing.
+constexpr float kCompassSeenSeconds = 0.5f;
+constexpr float kCompassSeconds = 6;
+
+std::string TextOf(const TooltipText& target) {
+  const std::string text = Trl::Get(target.text);
+  if (target.kbdShortcut == KbdShortcut::None) return text;
+  return text + "\n" + Trl::GetFormat("tShortcutLabelFormat", KeyboardShortcuts::GetKeyName(target.kbdShortcut));
+}
+
+}  // namespace
+
+void TooltipText::Verify() const { UI::VerifyKey(*this, text); }
+
+void TooltipManager::LateUpdate() {
+  if (!MUI_data::Get(eCheck::showMouseTooltips) || !Platform::mouseAvailable()) return Hide();
+
+  const Vec2 mouse = Input::MousePosition();
+  const std::optional<RayHit> hit = MUI_Input::Probe(mouse, MUI_Input::layerMask);
+  TooltipText* target = hit && !hit->object->Get<MUI_Continous>() ? hit->object->Get<TooltipText>() : nullptr;
+  if (!target || target != currentTarget) Hide();
+  if (target != currentTarget || Distance(mouse, lastMousePos) > kRestRadius) {
+    currentTarget = target;
+    startDelayTime = Time::Real();
+    lastMousePos = mouse;
+  }
+  if (target && !tooltipObject->IsActiveSelf() && Time::Real() - startDelayTime > showDelay) Show(*target, hit->point);
+}
+
+void TooltipManager::Show(const TooltipText& target, Vec3 point) {
+  tooltipObject->SetActive(true);
+  tooltipObject->SetLocalScale(Vec3(MUI_data::scale));
+  UI::SetText(tooltipText, TextOf(target));
+  const Vec2 size = Vec2(tooltipText->LocalBounds().Size() * tooltipText->object->LocalScale()) + kPadding;
+  tooltipBkg->SetLocalScale(Vec3(size, 1));
+  tooltipBkg->SendRequired("Calculate");
+
+  const Vec2 half = size * MUI_data::scale / 2.0f;
+  const Vec3 upperLeft = upperLeftAnchor->Position();
+  const Vec3 lowerRight = lowerRightAnchor->Position();
+  const float x = std::min(std::max(point.x, upperLeft.x) + half.x, lowerRight.x - half.x);
+  const float y = std::max(std::min(point.y, upperLeft.y) - half.y, lowerRight.y + half.y);
+  tooltipObject->SetPosition({x, y, point.z - kDistanceInFront});
+}
+
+void TooltipShowCompass::Start() {
+  timeStart = Time::Now();
+  if (Prefs::GetInt(kCompassCountKey) >= kCompassShowings) object->SetActive(false);
+}
+
+void TooltipShowCompass::Update() {
+  const float shown = Time::Now() - timeStart;
+  if (shown > kCompassSeenSeconds && !std::exchange(increasedCount, true) && Player::task >= eTask::towns) {
+    Prefs::SetInt(kCompassCountKey, Prefs::GetInt(kCompassCountKey) + 1);
+    Prefs::Save();
+  }
+  if (shown > kCompassSeconds) object->SetActive(false);
+}

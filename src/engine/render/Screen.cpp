@@ -6,6 +6,8 @@ Rect Screen::SafeArea() { return {0, 0, float(size.width), float(size.height)}; 
 
 float Screen::Dpi() { return Window::Shown() ? Window::Shown()->Dpi() : 0; }
 
+int Screen::RefreshRate() { return Window::Shown() ? Window::Shown()->RefreshRate() : 0; }
+
 void Screen::SetResolution(int width, int height, bool wantFullScreen) {
   size = {std::max(width, 1), std::max(height, 1)};
   fullScreen = wantFullScreen;

@@ -27,6 +27,8 @@ public:
   static Rect SafeArea();
   /// 0 if unknown.
   static float Dpi();
+  /// In hertz; 0 if unknown.
+  static int RefreshRate();
 
   static bool IsFullScreen() { return fullScreen; }
   static void SetResolution(int width, int height, bool fullScreen);

@@ -1,5 +1,7 @@
 #include "ui/buttons/MUI_click_Effect.h"
 
+#include <utility>
+
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 #include "frame/platform/Platform.h"

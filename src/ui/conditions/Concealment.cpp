@@ -1,5 +1,7 @@
 #include "ui/conditions/Concealment.h"
 
+#include <utility>
+
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 #include "ui/conditions/ShowGameCondition.h"

@@ -1,5 +1,7 @@
 #include "ui/hints/Message.h"
 
+#include <utility>
+
 #include "engine/render/Text.h"
 #include "state/Player.h"
 #include "ui/UI.h"

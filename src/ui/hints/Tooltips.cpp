@@ -1,5 +1,7 @@
 #include "ui/hints/Tooltips.h"
 
+#include <utility>
+
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Text.h"

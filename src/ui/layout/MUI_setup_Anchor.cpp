@@ -1,5 +1,7 @@
 #include "ui/layout/MUI_setup_Anchor.h"
 
+#include <utility>
+
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"

@@ -1,5 +1,7 @@
 #include "ui/scroll/MUI_ClippedScroll.h"
 
+#include <utility>
+
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"

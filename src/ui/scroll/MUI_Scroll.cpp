@@ -1,5 +1,7 @@
 #include "ui/scroll/MUI_Scroll.h"
 
+#include <utility>
+
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"

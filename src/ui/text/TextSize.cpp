@@ -1,5 +1,7 @@
 #include "ui/text/TextSize.h"
 
+#include <utility>
+
 #include "engine/render/Text.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/MUI_setup_LineBreak.h"

@@ -1,5 +1,7 @@
 #include "ui/text/Trl.h"
 
+#include <utility>
+
 #include "engine/services/Device.h"
 #include "engine/services/Prefs.h"
 #include "frame/config/GameConfig.h"

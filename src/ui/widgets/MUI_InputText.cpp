@@ -1,5 +1,7 @@
 #include "ui/widgets/MUI_InputText.h"
 
+#include <utility>
+
 #include "engine/input/Input.h"
 #include "engine/input/TouchKeyboard.h"
 #include "engine/render/Text.h"

@@ -1,5 +1,7 @@
 #include "ui/widgets/MUI_ScreenKeyboard.h"
 
+#include <utility>
+
 #include "engine/render/Text.h"
 #include "ui/UI.h"
 #include "ui/text/Trl.h"

@@ -103,6 +103,11 @@ float Window::Dpi() const {
   return SDL_GetDisplayDPI(Display(), nullptr, nullptr, &dpi) == 0 ? dpi : 0;
 }
 
+int Window::RefreshRate() const {
+  SDL_DisplayMode mode{};
+  return SDL_GetCurrentDisplayMode(Display(), &mode) == 0 ? mode.refresh_rate : 0;
+}
+
 int Window::Display() const { return Clamp(SDL_GetWindowDisplayIndex(window.get()), 0, int(Displays().size()) - 1); }
 
 std::vector<Resolution> Window::Displays() const {

@@ -28,6 +28,7 @@ public:
   Vec2 ToPicture(Vec2 windowPoint, Resolution picture) const;
 
   float Dpi() const;
+  int RefreshRate() const;
   int Display() const;
   /// At least one.
   std::vector<Resolution> Displays() const;

@@ -1,0 +1,74 @@
+#include "engine/input/Input.h"
+#include "match/MultiplayerGame.h"
+#include "state/Player.h"
+#include "support/EngineTest.h"
+#include "ui/widgets/MUI_Fade.h"
+#include "world/openworld/OpenWorld.h"
+
+namespace {
+
+class TimeManagerTest : public EngineTest {
+protected:
+  static constexpr int kAreaAtSea = 250;
+  static constexpr int kTownArea = 120;
+
+  TimeManagerTest() { Player::area = kAreaAtSea; }
+
+  Ref<Object> BuildButtons() {
+    const Ref<Object> buttons = Build(R"(<Use template="hud/TimeButtons"/>)");
+    RunFrames(2);
+    return buttons;
+  }
+
+  float SpeedAfter(Key key) {
+    Input::PostKey(key, true);
+    Input::PostKey(key, false);
+    RunFrames(2);
+    return Time::Scale();
+  }
+};
+
+TEST_F(TimeManagerTest, KeysCycleTheSpeedAndPauseReturnsToIt) {
+  BuildButtons();
+  const std::pair<Key, float> steps[] = {{Key::O, 3}, {Key::P, 0}, {Key::P, 3}, {Key::P, 0}, {Key::O, 1}};
+  for (const auto& [key, speed] : steps) EXPECT_EQ(SpeedAfter(key), speed);
+
+  MUI_Fade::Out(1);
+  EXPECT_EQ(SpeedAfter(Key::P), 1);
+}
+
+TEST_F(TimeManagerTest, ASlowDeviceFallsBackFromFiveToFour) {
+  OpenWorld::instance = Object::Create("OpenWorld");
+  BuildButtons();
+  EXPECT_EQ(SpeedAfter(Key::O), 5);
+  for (int frame = 0; frame < 6 * 12; ++frame) App::Step(1.0 / 12);
+  EXPECT_EQ(Time::Scale(), 4);
+  EXPECT_EQ(SpeedAfter(Key::O), 1);
+  RunSeconds(3);
+  EXPECT_EQ(SpeedAfter(Key::O), 5);
+}
+
+TEST_F(TimeManagerTest, ThereIsNoControlInPortOrInAMatch) {
+  Player::area = kTownArea;
+  EXPECT_FALSE(BuildButtons());
+
+  Player::area = kAreaAtSea;
+  Object* match = Object::Create("Match");
+  match->SetActive(false);
+  MultiplayerGame::instance = match->Add<MultiplayerGame>();
+  MultiplayerGame::instance->gameConfig.speed2x = true;
+  EXPECT_FALSE(BuildButtons());
+  EXPECT_EQ(Time::Scale(), 2);
+}
+
+TEST_F(TimeManagerTest, AWindowPausesOnceTheFadeIsOver) {
+  Time::SetScale(3);
+  MUI_Fade::Out(0.5f);
+  Object* window = Build("<Object><PauseWindow/></Object>");
+  EXPECT_EQ(Time::Scale(), 3);
+  EXPECT_TRUE(RunUntil([] { return Time::Scale() == 0; }));
+  window->SetActive(false);
+  EXPECT_EQ(Time::Scale(), 3);
+}
+
+}  // namespace

@@ -161,11 +161,8 @@ void ChallangeOfTheDay::OnTreasureFound() {
 void ChallangeOfTheDay::OnSellCargoInShop(const Manifest& seller, eCargo cargoType, int amount) {
   if (!IsCounting(ChallangeType::bringCargoToCity)) return;
   if (cargoType != eCargo(currentChallange->param2) || Player::area != currentChallange->param3) return;
-  // Only what was brought here counts, and each unit once, however often it is bought back and sold again.
-  if (seller.holdCopyAtStart) {
-    amount = std::min(amount, seller.holdCopyAtStart->GetCount(cargoType));
-    seller.holdCopyAtStart->Add(cargoType, -amount);
-  }
+  // Goods bought in this very town do not count.
+  if (seller.holdCopyAtStart) amount = std::min(amount, seller.holdCopyAtStart->GetCount(cargoType));
   Count(Cargo::GetWeight(cargoType, amount));
 }
 

@@ -24,11 +24,11 @@ vec3 cloudySky(vec3 view) {
   float lit = clamp(0.5 + 9.0 * (density - noise(place + vec2(0.002, 0.012))), 0.0, 1.0);
   vec3 cloud = mix(vec3(0.50, 0.46, 0.56), vec3(1.0, 0.86, 0.68), lit * 0.7 + 0.4 * pow(max(dot(view, sun), 0.0), 12.0));
   vec3 color = mix(sky(view), cloud, 0.85 * smoothstep(0.5, 0.68, density) * smoothstep(0.0, 0.09, view.y));
-  return color + vec3(1.0, 0.95, 0.8) * smoothstep(0.99970, 0.99982, dot(view, sun));
+  return color + vec3(1.0, 0.95, 0.8) * smoothstep(0.99980, 0.99988, dot(view, sun));
 }
 
 vec3 sea(vec3 view) {
-  vec2 place = view.xz / (0.002 - view.y) * vec2(0.05, 0.075);
+  vec2 place = view.xz / (0.002 - view.y) * vec2(0.13, 0.16);
   vec2 slope = texture(_MainTex, place + vec2(0.002, 0.005) * _Time).rg +
                texture(_MainTex, place * 3.1 + vec2(-0.008, 0.011) * _Time).gr - 1.0;
   vec3 normal = normalize(vec3(slope.x * 0.5, 1.0, slope.y * 0.8));

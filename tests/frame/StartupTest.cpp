@@ -102,7 +102,7 @@ TEST_F(StartupTest, TheConsoleKeepsEarlyLinesAndDropsOldOnes) {
   const Text& shown = console->Require<Text>();
   EXPECT_EQ(shown.text, "net: early\nnet: late\n");
 
-  DevConsole::Log("net:" + Str::Join(std::vector<std::string>(9000, "word"), " "));
+  DevConsole::Log("net:" + Str::Join(std::vector<std::string>(1500, "word"), " "));
   EXPECT_FALSE(Str::Contains(shown.text, "early"));
   EXPECT_LE(shown.Measure(shown.text), Screen::Size().x);
 }

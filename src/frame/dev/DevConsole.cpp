@@ -80,14 +80,17 @@ void DevConsole::Take(const std::string& entry) {
 }
 
 std::string DevConsole::BreakToScreenWidth(const std::string& entry) {
-  size_t cut = entry.size();
-  while (textUI->Measure(entry.substr(0, cut)) > Screen::Size().x) {
-    const size_t space = entry.rfind(' ', cut - 1);
-    if (space == std::string::npos || space == 0) break;
-    cut = space;
+  std::string broken;
+  std::string line;
+  for (size_t start = 0; start < entry.size();) {
+    // A word takes the space before it along to the next line.
+    const size_t end = std::min(entry.find(' ', start + 1), entry.size());
+    const std::string word = entry.substr(start, end - start);
+    if (!line.empty() && textUI->Measure(line + word) > Screen::Size().x) broken += std::exchange(line, "") + '\n';
+    line += word;
+    start = end;
   }
-  if (cut == entry.size()) return entry;
-  return entry.substr(0, cut) + "\n" + BreakToScreenWidth(entry.substr(cut));
+  return broken + line;
 }
 
 void DevConsole::ClipToScreenHeight() {

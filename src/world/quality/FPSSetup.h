@@ -19,6 +19,10 @@ public:
   static void UpdateFramerate();
 
   void OnEnabled() override;
-  void OnClickLimited(bool on);
-  void OnClickHigh(bool on);
+  void OnClickLimited();
+  void OnClickHigh();
+
+private:
+  void Choose(bool high);
+  void ShowChoice();
 };

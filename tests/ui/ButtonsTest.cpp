@@ -1,0 +1,148 @@
+#include <utility>
+
+#include "UiTest.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Screen.h"
+#include "ui/UI.h"
+#include "ui/input/SendMessageParams.h"
+#include "ui/widgets/MUI_Fade.h"
+
+/// Writes down what the pointer tells it.
+class PressRecorder : public Component {
+public:
+  bool extended = false;
+  std::string heard;
+
+  void Down() { heard += "Down "; }
+  void Up() { heard += "Up "; }
+  void Click() { heard += "Click "; }
+  void RequiresExtInput(SendMessageParams& question) const { question.bret1 = extended; }
+  void DownExt(const RayHit&) { heard += "DownExt "; }
+  void DragExt(const RayHit&) { heard += "DragExt "; }
+  void UpExt(const RayHit&) { heard += "UpExt "; }
+  void ClickExt(const RayHit&) { heard += "ClickExt "; }
+  void Choose(int number) { heard += std::to_string(number); }
+};
+COMPONENT(PressRecorder, FIELDS(extended),
+          MESSAGES(Down, Up, Click, RequiresExtInput, DownExt, DragExt, UpExt, ClickExt, Choose));
+
+class Buttons : public UiTest {
+protected:
+  std::string TakeHeard(std::string_view name) {
+    return std::exchange(Named(name)->Require<PressRecorder>().heard, "");
+  }
+};
+
+TEST_F(Buttons, ATapClicksButALongDragOrASecondFingerDoesNot) {
+  Show(R"(<Use template="ui/Button" name="A"><PressRecorder/></Use>)");
+  Click("A");
+  EXPECT_EQ(TakeHeard("A"), "Down Up Click ");
+
+  PressAt(PointOf("A"));
+  EXPECT_FLOAT_EQ(Named("A")->LocalScale().x, 0.95f);
+  MoveTo(PointOf("A") + Vec2(37, 0));
+  EXPECT_EQ(Named("A")->LocalScale(), kOne);
+  Release();
+  EXPECT_EQ(TakeHeard("A"), "Down Up ");
+
+  for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended}) {
+    for (const int finger : {0, 1}) {
+      Input::PostTouch(finger, phase, PointOf("A", {0, 4 * finger}));
+      RunFrames();
+    }
+  }
+  EXPECT_EQ(TakeHeard("A"), "Down Up ");
+}
+
+TEST_F(Buttons, ExtendedInputOutlastsADrag) {
+  Show(R"(<Use template="ui/Button" name="A"><PressRecorder extended="true"/></Use>
+          <Use template="ui/Button" name="B" pos="0 3"/>)");
+  Click("A");
+  EXPECT_EQ(TakeHeard("A"), "Down DownExt Up Click ClickExt UpExt ");
+  PressAt(PointOf("A"));
+  MoveTo(PointOf("B"));
+  Release();
+  EXPECT_EQ(TakeHeard("A"), "Down DownExt DragExt Up Up UpExt UpExt ");
+}
+
+TEST_F(Buttons, AContinuousButtonClicksOnEveryFrameWhileHeld) {
+  Show(R"(<Use template="ui/Button" name="A"><PressRecorder/><MUI_Continous/></Use>)");
+  PressAt(PointOf("A"));
+  RunFrames(2);
+  Release();
+  EXPECT_EQ(TakeHeard("A"), "Click Click Click ");
+}
+
+TEST_F(Buttons, AButtonHiddenWhileHeldSpringsBack) {
+  Show(R"(<Use template="ui/Button" name="A"><MUI_click_Effect offset2="0 -1"/></Use>)");
+  PressAt(PointOf("A"));
+  Named("A")->SetActive(false);
+  EXPECT_EQ(Named("A")->LocalScale(), kOne);
+  EXPECT_EQ(Named("A")->LocalPosition(), kZero);
+  EXPECT_EQ(Named("A")->Require<Renderer>().SharedMaterial()->name, "ui/button-plain");
+}
+
+TEST_F(Buttons, AButtonPassesItsArgumentUnlessDisabled) {
+  Show(
+      R"(<Object name="Shop"><PressRecorder/><Use template="ui/Button" name="A" target=".." call="Choose" arg="0"/></Object>)");
+  UI::SetEnabled(Named("A"), false);
+  Click("A");
+  UI::SetEnabled(Named("A"), true);
+  Click("A");
+  EXPECT_EQ(TakeHeard("Shop"), "0");
+}
+
+TEST_F(Buttons, TheFrontWindowTakesClicksAndTheBackKey) {
+  Show(R"(<Use template="ui/Window" name="Back" size="18 10">
+            <Use template="ui/Button" name="A" pos="-6 0"><PressRecorder/></Use>
+          </Use>
+          <Use template="ui/Window" name="Front" size="5 4" level="1"/>)");
+  Click("A");
+  EXPECT_EQ(TakeHeard("A"), "");
+  Tap(Key::Escape);
+  EXPECT_FALSE(Named("Front")->IsActive());
+  EXPECT_TRUE(Named("Back")->IsActive());
+  Tap(Key::Escape);
+  EXPECT_FALSE(Named("Back")->IsActive());
+}
+
+TEST_F(Buttons, AFadedSwitchHappensInTheDarkAndEndsClear) {
+  Show(R"(<Use template="ui/Button" name="A"><MUI_click_ShowHideObjects objectToHide="." fadeTime="0.5"/></Use>)");
+  Click("A");
+  RunSeconds(0.4f);
+  EXPECT_TRUE(Named("A")->IsActive());
+  RunSeconds(0.5f);
+  EXPECT_FALSE(Named("A")->IsActive());
+  EXPECT_TRUE(MUI_Fade::IsFading());
+  RunSeconds(0.4f);
+  EXPECT_FALSE(MUI_Fade::IsFading());
+}
+
+TEST_F(Buttons, SlidersAndCheckboxesEditTheSettings) {
+  Show(R"(<Use template="ui/Window"><Use template="ui/Slider" name="Volume" val="volumeMusic"/>
+          <Use template="ui/Checkbox" name="Music" pos="0 2" option="music"/></Use>)");
+  PressAt(PointOf("Volume"));
+  EXPECT_NEAR(MUI_data::GetFloat(eSlider::volumeMusic), 0.5f, 0.01f);
+  MoveTo(PointOf("Volume", {-9, -3}));
+  Release();
+  EXPECT_EQ(MUI_data::GetFloat(eSlider::volumeMusic), 0);
+
+  Click("Music");
+  EXPECT_FALSE(MUI_data::Get(eCheck::music));
+  EXPECT_EQ(Named("Music")->Require<Renderer>().SharedMaterial()->name, "ui/check-off");
+}
+
+TEST_F(Buttons, ATooltipWaitsNamesTheKeyAndStaysOnScreen) {
+  Show(R"(<Use template="ui/IconButton" name="A" pos="12.5 -6.9" tooltip="tPageNext" shortcut="Pause"/>)");
+  MoveTo(PointOf("A"));
+  RunSeconds(0.3f);
+  EXPECT_FALSE(Named("Tooltip")->IsActive());
+  RunSeconds(0.3f);
+  ASSERT_TRUE(Named("Tooltip")->IsActive());
+  EXPECT_EQ(TextOf("Tooltip/Text"), "Next\nKey: P");
+  const Bounds box = Named("Tooltip/Background")->Require<Renderer>().WorldBounds();
+  EXPECT_LE(box.max.x, 5 * Screen::Aspect());
+  EXPECT_GE(box.min.y, -5);
+  MoveTo({10, 10});
+  EXPECT_FALSE(Named("Tooltip")->IsActive());
+}

@@ -1,0 +1,71 @@
+#include "UiTest.h"
+#include "engine/input/TouchKeyboard.h"
+#include "ui/widgets/MUI_InputText.h"
+
+class TextFields : public UiTest {
+protected:
+  void SetUp() override {
+    Show(R"(<Column gap="1"><Use template="ui/TextField" name="Mail" width="4" keyboard="~ScreenKeyboard"/>
+            <Use template="ui/TextField" name="Password" password="true"/></Column><Use template="ui/ScreenKeyboard"/>)");
+  }
+  MUI_InputText& Field(std::string_view name) { return Named(name)->Require<MUI_InputText>(); }
+};
+
+TEST_F(TextFields, KeysEditAtTheCursorAndTabLeadsToAMaskedField) {
+  Click("Mail");
+  Type("añx\bo");
+  Tap(Key::LeftArrow);
+  Tap(Key::LeftArrow);
+  Tap(Key::Delete);
+  Type("r");
+  EXPECT_EQ(Field("Mail").GetText(), "aro");
+
+  Tap(Key::Tab);
+  RunSeconds(0.2f);
+  Type("sól\nignored");
+  EXPECT_EQ(Field("Password").GetText(), "sól");
+  EXPECT_EQ(TextOf("Password/Text"), "•••");
+  EXPECT_FALSE(MUI_InputText::currentInputOwner);
+}
+
+TEST_F(TextFields, ALongTextScrollsWithTheCursorWhichAClickPlaces) {
+  Click("Mail");
+  Type("the quick brown fox jumps over");
+  EXPECT_TRUE(TextOf("Mail/Text").ends_with("over"));
+  EXPECT_FALSE(TextOf("Mail/Text").starts_with("the"));
+  Tap(Key::Home);
+  EXPECT_TRUE(TextOf("Mail/Text").starts_with("the"));
+
+  Click("Mail/Text", {Named("Mail/Text")->Require<Text>().Measure("the"), 0});
+  Type("!");
+  EXPECT_TRUE(Field("Mail").GetText().starts_with("the! quick"));
+  RunFrames(5);
+  PressAt({5, 5});
+  EXPECT_FALSE(Field("Mail").IsEditing());
+}
+
+TEST_F(TextFields, TheScreenKeyboardHandsOverItsTextOnEnterOnly) {
+  Click("Mail/ShowKeyboard");
+  for (const char* key : {"SHIFT", "q", "SYMBOLS", "w", "SHIFT", "m", "q", "e", "BACKSPACE", "ENTER"}) Click(key);
+  EXPECT_EQ(Field("Mail").GetText(), "Q2#");
+
+  Click("Mail/ShowKeyboard");
+  Click("a");
+  Tap(Key::Escape);
+  EXPECT_FALSE(Named("ScreenKeyboard")->IsActive());
+  EXPECT_EQ(Field("Mail").GetText(), "Q2#");
+}
+
+TEST_F(TextFields, ATouchKeyboardLosesItsEmojiAndCanBeCancelled) {
+  TouchKeyboard::supported = true;
+  Field("Mail").hideTouchScreenKbdInput = true;
+  Field("Mail").SetText("old");
+  Click("Mail");
+  RunSeconds(0.4f);
+  TouchKeyboard::text = "new\U0001F600";
+  RunFrames();
+  EXPECT_EQ(Field("Mail").GetText(), "new");
+  TouchKeyboard::status = TouchKeyboard::Status::cancelled;
+  RunFrames();
+  EXPECT_EQ(Field("Mail").GetText(), "old");
+}

@@ -12,10 +12,10 @@ float noise(vec2 place) { return texture(_MainTex, place).r * 0.65 + texture(_Ma
 vec3 sky(vec3 view) {
   float height = max(view.y, 0.0);
   float sunward = max(dot(view, sun), 0.0);
-  vec3 horizon = mix(vec3(0.80, 0.62, 0.55), vec3(1.0, 0.80, 0.50), pow(sunward, 7.0));
+  vec3 horizon = mix(vec3(0.80, 0.62, 0.55), vec3(1.0, 0.73, 0.46), pow(sunward, 7.0));
   vec3 color = mix(horizon, vec3(0.42, 0.56, 0.68), smoothstep(0.0, 0.24, height));
   color = mix(color, vec3(0.13, 0.29, 0.50), smoothstep(0.14, 0.55, height));
-  return color + vec3(1.0, 0.72, 0.36) * (0.4 * pow(sunward, 70.0) + 0.6 * pow(sunward, 1500.0));
+  return color + vec3(1.0, 0.62, 0.40) * (0.33 * pow(sunward, 70.0) + 0.6 * pow(sunward, 1500.0));
 }
 
 vec3 cloudySky(vec3 view) {

@@ -85,3 +85,11 @@ TEST_F(Scrolling, ADragAreaFollowsThePointerUntilAllItsContentsHaveBeenInView) {
   Named("Area")->SetActive(false);
   EXPECT_FALSE(MUI_Scroll::IsAnyScrollActive());
 }
+
+TEST_F(Scrolling, AListUnderAnotherWindowStaysStill) {
+  ShowList(12);
+  Templates::Spawn("ui/Window", Named("Screen"));
+  MoveTo(PointOf("List"));
+  Wheel(-1);
+  EXPECT_EQ(Scrolled(), 0);
+}

@@ -1,3 +1,4 @@
+#include "ui/UI.h"
 #include "ui/conditions/Concealment.h"
 
 #include <utility>
@@ -28,4 +29,5 @@ void Concealment::SetShown(Object& root, bool show) {
   for (Component* component : std::exchange(switchedOff, {})) {
     if (component) component->Enable(true);
   }
+  UI::ContentsChanged(&root);
 }

@@ -3,11 +3,12 @@
 #include <utility>
 
 #include "engine/input/Input.h"
-#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "ui/UI.h"
 #include "ui/buttons/MUI_click_Effect.h"
+#include "ui/conditions/ShowGameCondition.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/layout/MUI_Screen.h"
 
@@ -31,6 +32,8 @@ constexpr float kSmallestHeight = 1;
 /// A list whose size changes by less than this stays scrolled where it was.
 constexpr float kSameSize = 0.1f;
 constexpr float kUnclippedSize = 200;
+/// Whatever lies this many UI units nearer than a list belongs to another window.
+constexpr float kWindowDepth = 3.5f;
 
 void SetClip(Renderer& renderer, const Bounds& area) {
   for (int slot = 0; slot < renderer.MaterialCount(); ++slot) {
@@ -70,7 +73,8 @@ void SetHeightOfPanelKeepingTop(Object& panel, float height) {
 bool IsSwitchedOff(const Object& item) {
   const auto* renderer = item.Get<Renderer>();
   const auto* effect = item.Get<MUI_click_Effect>();
-  return (renderer && !renderer->IsEnabled()) || (effect && effect->IsDisabled());
+  const auto* condition = item.GetInParents<ShowGameCondition>();
+  return (renderer && !renderer->IsEnabled()) || (effect && effect->IsDisabled()) || (condition && !condition->IsShown());
 }
 
 }  // namespace
@@ -182,13 +186,19 @@ void MUI_ClippedScroll::OnScrollBarDown(const MUI_ClippedScroll_Bar& bar, bool d
   }
 }
 
+bool MUI_ClippedScroll::TakesInputAt(Vec2 point) const {
+  if (!IsScreenPointInBounds(point)) return false;
+  const std::optional<RayHit> hit = MUI_Input::Probe(point);
+  return !hit || hit->point.z > object->Position().z - kWindowDepth * object->WorldScale().z;
+}
+
 void MUI_ClippedScroll::FollowDrag() {
-  if (!MUI_Input::drag || !MUI_Input::pCamera) return;
+  if (!MUI_Input::drag || MUI_Input::moveSlider || !MUI_Input::pCamera) return;
   const float worldPerPixel = 2 * MUI_Input::pCamera->orthographicSize / MUI_Screen::height();
   const Vec2 step = MUI_Input::vDrag * worldPerPixel / UI::ParentScale(*object);
   if (heldBar) {
     DragBar(*heldBar, step[*heldBar]);
-  } else if (IsScreenPointInBounds(MUI_Input::dragStart)) {
+  } else if (TakesInputAt(MUI_Input::dragStart)) {
     Scroll(step.x, step.y);
   }
 }
@@ -201,7 +211,7 @@ void MUI_ClippedScroll::DragBar(int axis, float distance) {
 
 void MUI_ClippedScroll::FollowWheel() {
   const float turn = Input::Wheel();
-  if (std::abs(turn) < kSmallestWheelTurn || !IsScreenPointInBounds(Input::MousePosition())) return;
+  if (std::abs(turn) < kSmallestWheelTurn || !TakesInputAt(Input::MousePosition())) return;
   if (scrollMargin.Size().y > 0) {
     Scroll(0, -turn * mouseWheelSpeed);
   } else {

@@ -56,6 +56,7 @@ private:
   void LateUpdate() override;
 
   // Input. An axis is 0 for x and 1 for y.
+  bool TakesInputAt(Vec2 point) const;
   void FollowDrag();
   void DragBar(int axis, float distance);
   void FollowWheel();

@@ -20,6 +20,7 @@ public:
   bool useBoundary = false;
   /// Left, bottom, right and top, as fractions of the screen.
   Vec4 boundary{0, 0, 1, 1};
+  bool scrollDisabled = false;
 
   // The limits.
 
@@ -68,7 +69,6 @@ private:
   Vec2 orgSize, center;
   /// The travel below and above the centre, before the object's scale.
   Vec2 sizeMin, sizeMax;
-  bool scrollDisabled = false;
   bool initialized = false;
   bool started = false;
   bool activeScrollSet = false;

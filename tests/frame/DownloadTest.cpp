@@ -28,10 +28,12 @@ protected:
   void Download() {
     Build("<Object><GameConfig/></Object>");
     FinishRequests();
+    FinishRequests();
   }
 
   void FinishRequests() {
     while (HttpRequest::RunningCount() > 0) RunFrames();
+    RunFrames();
   }
 
   LoopbackServer server;

@@ -27,11 +27,7 @@ int StoredIndex(std::string_view key, size_t count, int fallback) {
   return index >= 0 && index < int(count) ? index : 0;
 }
 
-int StoredQuality() {
-  // Smoothing edges is dear when the processor does the drawing.
-  const int best = int(kLevels.size()) - 1;
-  return StoredIndex(kQualityKey, kLevels.size(), Graphics::IsSoftware() ? best - 1 : best);
-}
+int StoredQuality() { return StoredIndex(kQualityKey, kLevels.size(), int(kLevels.size()) - 1); }
 
 void ApplyQuality(int level) {
   Graphics::antiAliasing = kLevels[level].antiAliasing;
@@ -48,7 +44,7 @@ DisplayChoice DisplayChoice::Current() {
 }
 
 void DisplayChoice::ApplyStored() {
-  if (Prefs::HasKey(kQualityKey)) ApplyQuality(StoredQuality());
+  ApplyQuality(StoredQuality());
   const Resolution stored{Prefs::GetInt(kWidthKey), Prefs::GetInt(kHeightKey)};
   if (stored.width <= 0 || stored.height <= 0) return;
   if (const int display = Current().monitor; display > 0) Screen::MoveToDisplay(display);

@@ -3,8 +3,3 @@
 void OpenWorld::Initialize() {
   // TODO
 }
-
-bool OpenWorld::Active() {
-  // TODO
-  return false;
-}

@@ -8,5 +8,5 @@ public:
   static inline Ref<Object> instance;
 
   static void Initialize();
-  static bool Active();
+  static bool Active() { return instance != nullptr; }
 };

@@ -1,0 +1,93 @@
+#include "sea/batteryDirection.h"
+#include "sea/weapons/Cannon.h"
+#include "sea/weapons/CannonBattery.h"
+#include "ships/Ship_Collision.h"
+#include "ships/rigging/RigElement.h"
+#include "support/ModelTest.h"
+#include "world/meshes/MergeMesh.h"
+
+namespace {
+
+int TrianglesAt(const Ship& ship, float distance) {
+  int triangles = 0;
+  for (const Renderer* renderer : ship.object->GetAllInChildren<Renderer>()) {
+    const bool culled = renderer->cullDistance > 0 && distance > renderer->cullDistance;
+    if (!renderer->IsEnabled() || !renderer->mesh || culled) continue;
+    triangles += renderer->mesh->AtDistance(distance).TriangleCount();
+  }
+  return triangles;
+}
+
+bool IsSound(const Mesh& mesh) {
+  return std::ranges::all_of(mesh.vertices, IsFinite) && std::ranges::all_of(mesh.normals, IsFinite) &&
+         (!mesh.coarse || IsSound(*mesh.coarse));
+}
+
+}  // namespace
+
+TEST_F(ModelTest, EveryTypeHasAModelThatFitsItsRow) {
+  for (int index = 0; index < ShipData::GetShipsCount(); ++index) {
+    const ShipDataElement& row = ShipData::Get(ShipData::GetIDByIndex(index));
+    SCOPED_TRACE(row.id);
+    Ship& ship = Launch(row.id);
+    for (int side = 0; side < 4; ++side)
+      EXPECT_EQ(int(ship.GetBattery(batteryDirection(side))->cannon.size()), row.guns[size_t(side)]);
+    for (const Ship_Collision* zone : ship.object->GetAllInChildren<Ship_Collision>())
+      EXPECT_EQ(zone->object->Parent()->Parent(), ship.object);
+    for (const Renderer* part : ship.object->GetAllInChildren<Renderer>(true))
+      EXPECT_TRUE(!part->mesh || (IsSound(*part->mesh) && part->SharedMaterial())) << part->object->Path();
+    if (row.type != eShipType::cargo) {
+      EXPECT_GT(ship.sailsCount[0], 0);
+      EXPECT_GT(ship.sailsCount[1], 0);
+      EXPECT_GT(ship.sizeV.z, 15);
+      EXPECT_LT(ship.sizeV.z, 77) << "the camera would start on deck";
+    }
+    ship.object->Destroy();
+  }
+}
+
+TEST_F(ModelTest, ThePortBroadsideMirrorsTheStarboardOne) {
+  const Ship& ship = Launch(1151);
+  const auto& starboard = ship.GetBattery(batteryDirection::right)->cannon;
+  const auto& port = ship.GetBattery(batteryDirection::left)->cannon;
+  const Vec3 mirror{-1, 1, 1};
+  for (size_t i = 0; i < starboard.size(); ++i) {
+    const auto inHull = [&](const Cannon& gun, Vec3 point) { return ship.hull->ToLocal(gun.object->ToWorld(point)); };
+    for (const Vec3& point : {kZero, kForward})
+      EXPECT_LT(Distance(inHull(*starboard[i], point) * mirror, inHull(*port[i], point)), 0.05f) << "gun " << i;
+  }
+}
+
+TEST_F(ModelTest, AThreeDeckerKeepsToItsTriangles) {
+  const Ship& ship = Launch(1281);
+  EXPECT_LT(TrianglesAt(ship, 50), 16500);
+  EXPECT_LT(TrianglesAt(ship, 130), 4000);
+}
+
+TEST_F(ModelTest, SavedEmblemsKeepTheirSails) {
+  std::string order;
+  for (const SailElementInfo& sail : Launch(651).GetAllPaintSailElements()) order += std::to_string(sail.prior) + " ";
+  EXPECT_EQ(order, "256 257 258 259 513 514 515 ");
+}
+
+TEST_F(ModelTest, MergingSkipsMovingPartsAndKeepsMirroredFacesOutward) {
+  Object& group = *Build(R"(
+    <Object><MergeMesh/>
+      <Object pos="5 0 0"><Renderer mesh="cube" material="lit"/></Object>
+      <Object name="-" pos="-5 0 0" scale="-1 1 1"><Renderer mesh="cube" material="lit"/></Object>
+      <Object><Renderer mesh="ship-gun" material="ship"/></Object>
+      <Object name="x"><Object name="Below"><Renderer mesh="cube"/></Object></Object>
+    </Object>)");
+  group.Send("MergeMeshNow");
+  const Mesh& merged = *group.Require<Renderer>().mesh;
+  ASSERT_EQ(merged.submeshes.size(), 2u);
+  const std::vector<int>& cubes = merged.submeshes[0];
+  ASSERT_EQ(cubes.size(), 72u);
+  for (size_t i = 0; i < cubes.size(); i += 3) {
+    const auto corner = [&](size_t k) { return merged.vertices[size_t(cubes[i + k])]; };
+    EXPECT_GT(Dot(Cross(corner(1) - corner(0), corner(2) - corner(0)), merged.normals[size_t(cubes[i])]), 0);
+  }
+  EXPECT_LT(merged.AtDistance(500).TriangleCount(), merged.TriangleCount());
+  EXPECT_FALSE(group.Child(0)->Require<Renderer>().IsEnabled());
+  EXPECT_TRUE(group.Find("x/Below")->Require<Renderer>().IsEnabled());
+}

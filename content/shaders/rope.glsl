@@ -5,7 +5,9 @@
 #include "lighting.glsl"
 
 #ifdef VERTEX
-const float pixelRadians = 0.0016;
+uniform vec4 _ScreenSize;
+
+const float leastPixels = 1.25;
 const float usualWidthMetres = 0.06;
 
 void main() {
@@ -13,8 +15,8 @@ void main() {
   float solidity = 1.0;
 #ifndef LADDER
   // The length of the projection's second row is the lens's magnification.
-  float zoom = length(vec3(_ViewProjection[0].y, _ViewProjection[1].y, _ViewProjection[2].y)) / 1.73;
-  float width = max(distance(world, _CameraPos) * pixelRadians / zoom, usualWidthMetres);
+  float zoom = length(vec3(_ViewProjection[0].y, _ViewProjection[1].y, _ViewProjection[2].y));
+  float width = max(2.0 * leastPixels * distance(world, _CameraPos) / (zoom * _ScreenSize.y), usualWidthMetres);
   world += _NormalMatrix * aNormal * aUv.y * (width - usualWidthMetres);
   solidity = usualWidthMetres / width;
 #endif

@@ -39,7 +39,7 @@ void main() {
 
   vec3 normal = normalize(vNormal);
   // Light thrown up by the water keeps the shaded side readable.
-  vLight = lightAt(vWorld, normal) + 0.1 * _ColorSun.rgb * (1.0 - abs(normal.y));
+  vLight = lightAt(vWorld, normal) + 0.2 * _ColorSun.rgb * (0.55 - 0.45 * dot(normal, -_SunDir.xyz)) * (1.0 - abs(normal.y));
   vHaze = hazeAt(vWorld);
   vNormal = sunGlint(vWorld, normal, 14.0) * (coat == 5 ? 0.45 : 0.1);
 }

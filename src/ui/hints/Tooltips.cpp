@@ -22,7 +22,7 @@ namespace {
 
 /// Pixels that a resting mouse may still move.
 constexpr float kRestRadius = 5;
-constexpr Vec2 kPadding{0.5f, 0.2f};
+constexpr Vec2 kTooltipPadding{0.5f, 0.2f};
 constexpr float kDistanceInFront = 2;
 
 constexpr const char* kCompassCountKey = "TooltipShowCompass";
@@ -60,7 +60,7 @@ void TooltipManager::Show(const TooltipText& target, Vec3 point) {
   tooltipObject->SetActive(true);
   tooltipObject->SetLocalScale(Vec3(MUI_data::scale));
   UI::SetText(tooltipText, TextOf(target));
-  const Vec2 size = Vec2(tooltipText->LocalBounds().Size() * tooltipText->object->LocalScale()) + kPadding;
+  const Vec2 size = Vec2(tooltipText->LocalBounds().Size() * tooltipText->object->LocalScale()) + kTooltipPadding;
   tooltipBkg->SetLocalScale(Vec3(size, 1));
   tooltipBkg->SendRequired("Calculate");
 

@@ -4,3 +4,7 @@ Task CheckMultiplayerModeInfo() {
   // TODO
   co_return;
 }
+
+Task CheckActiveTournamentInfo() {
+  co_return;  // TODO
+}

@@ -82,9 +82,11 @@ private:
   void UpdatePalmDirectionAndLight();
   void AimSpyglass();
   void ReadDrag();
+  static bool IsUnlocked();
   bool IsDraggingView() const;
 
   void MovePivot(Object& target);
+  void ShipCamera(Ship& ship, bool spectator);
   void SpyglassCamera(Ship& ship);
   void OrbitCamera(Ship& ship, bool spectator);
   void TiltOrbit(float degrees);

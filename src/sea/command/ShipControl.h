@@ -164,6 +164,8 @@ public:
 
   // Marks on the water.
 
+  /// Holds the five below and moves with the controlled ship. It is not her child, or it would sink with her.
+  Ref<Object> marks;
   Ref<Object> rangeR, rangeL, rangeIcon, rangeIcon2, mortarRange;
   std::array<std::shared_ptr<Material>, 4> rangeIconMaterial;
   /// The two limits of the no-go zone, and the arrow of the wind between them.
@@ -220,10 +222,12 @@ private:
   void LateUpdate() override;
 
   Task StartYielded();
-  Task SetShipModeYielded(eShipMode m);
   Task ExitGameNowYielded();
   void ArriveInPort();
+  void CarryMarks();
   void UpdateReloadRings();
+  void UpdateSailButtons();
+  void OfferEmergencyAmmo();
 
   Ref<Object> follow;
   Ref<Object> looker;

@@ -181,7 +181,6 @@ public:
 
 private:
   void OnCreated() override;
-  void OnEnabled() override;
   void Start() override { StartTask(StartYielded()); }
   void Update() override;
   void LateUpdate() override;
@@ -189,11 +188,11 @@ private:
 
   /// Puts away the spyglass, the chat and the HUD; false while the scene is closing.
   static bool ClearScreenForResult();
-  void HideWindows();
+  static void Fail(bool draw);
   void AnswerMessageBox(bool answer);
   void HideInfoMessage();
 
-  Task DockInLocation2(bool treasureIsland, Location* location);
+  Task DockInLocation2(bool treasureIsland, Ref<Location> location);
   Task RestartMission2();
   Task ReloadGameLevel2();
   Task StartMultiYielded();
@@ -233,7 +232,6 @@ private:
   float lastChatScrollSpeedTime = 0;
   bool updateChatLines = false;
   Color chatTextColorNormal;
-  bool chatTextColorNormalInitialized = false;
   float blinkMultiplayerShowChatButtonsTime = 0;
   int blinkMultiplayerShowChatButtonsCount = 0;
 };

@@ -23,8 +23,9 @@ public:
   void KeepLeft() { ToggleHold(left); }
 
 private:
-  void OnEnabled() override;
+
   void Update() override;
+  void ShowButtons();
   void ToggleHold(bool& side);
   void EaseTo(float target, float rate);
   void FindPoint();

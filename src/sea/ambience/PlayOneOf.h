@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "engine/audio/SoundSource.h"
+
+/// Plays a clip drawn from the list, once.
+inline void PlayOneOf(SoundSource& source, const std::vector<std::shared_ptr<Sound>>& clips, float volume) {
+  if (clips.empty()) return;
+  source.clip = clips[Random::Range(0, int(clips.size()))];
+  source.volume = volume;
+  source.loop = false;
+  source.Play();
+}

@@ -1,0 +1,145 @@
+// The scene controller's ways out of the scene.
+#include "frame/startup/LoadingLevel.h"
+#include "match/MultiplayerGame.h"
+#include "net/session/MultiplayerSession.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/controller/Mission_UI.h"
+#include "state/Player.h"
+#include "store/ads/AdsManager.h"
+#include "store/ads/ShowRewardedInterstitialAd.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+#include "ui/widgets/MUI_Fade.h"
+#include "ui/hints/ShowHint.h"
+#include "ui/text/Trl.h"
+
+namespace {
+
+constexpr float kFadeSeconds = 1;
+/// Just short of the fade, which uncovers the screen when it ends.
+constexpr float kUntilBlack = 0.99f;
+
+/// The fade runs on the game's clock, which must not stand still.
+void FadeOut() {
+  if (Time::Scale() == 0) Time::SetScale(1);
+  MUI_Fade::Out(kFadeSeconds);
+}
+
+void FadeOutWithHint() {
+  FadeOut();
+  MUI_Fade::text = ShowHint::GetHintText(MUI_Fade::hint);
+}
+
+void PlaceArrivalAd() {
+  const bool rewarded = AdsManager::DrawShowRewardedInterstitialAd() ||
+                        (AdsManager::CanShowRewardedInterstitialAd() && !AdsManager::CanShowFullScreenAd());
+  if (rewarded) {
+    AdsManager::Log("canShowAdsInCurrentTrip -> ShowRewardedInterstitialAd.show");
+    ShowRewardedInterstitialAd::show = true;
+  } else {
+    AdsManager::Log("canShowAdsInCurrentTrip -> ShowFullScreenAd");
+    AdsManager::ShowFullScreenAd();
+  }
+}
+
+void EnterPort(Location& port) {
+  Player::nextLocation = &port;
+  Player::attackTown = false;
+  Player::attackTownVictory = false;
+  if (port.type == eLoc::town && port.premium) Player::special.SetPremiumTowns();
+  Player::StartTrip();
+  if (Player::canShowAdsInCurrentTrip) PlaceArrivalAd();
+  Scene::Load(LoadingLevel::levelGame);
+}
+
+void LandOnTreasureIsland() {
+  CameraMovement::SetBackFromTreasureIslandWorldOffset(CameraMovement::worldOffset);
+  Map::RememberRandomTreasureIslandBeforeEnterIsland();
+  Scene::Load("TreasureIsland");
+}
+
+}  // namespace
+
+bool Mission_UI::IsClosingGame() { return inst && inst->closingGame; }
+
+Task Mission_UI::BackFromMissionToBase(eBackFromMulti result) {
+  if (std::exchange(closingGame, true)) co_return;
+  const bool leavesMatch = MultiplayerGame::instance;
+  if (!leavesMatch) {
+    Player::Load();
+  } else if (!MultiplayerGame::instance->restartingRevenge) {
+    Player::BackFromMulti(result, MultiplayerGame::instance->gameConfig.gameType);
+  }
+  FadeOut();
+  co_await Seconds(kFadeSeconds);
+
+  MultiplayerGame::ShutdownNetwork();
+  if (leavesMatch) MultiplayerSession::SetIsComingBackFromMultiplayerMission();
+  LoadingLevel::LoadLevel(leavesMatch ? LoadingLevel::levelMultiplayer : LoadingLevel::levelGame, false, {}, leavesMatch);
+}
+
+void Mission_UI::DockInLocation(bool treasureIsland, Location* location) {
+  StartTask(DockInLocation2(treasureIsland, location));
+}
+
+Task Mission_UI::DockInLocation2(bool treasureIsland, Ref<Location> location) {
+  if (std::exchange(busy, true)) co_return;
+  Time::SetScale(1);
+  FadeOutWithHint();
+  co_await Seconds(kUntilBlack);
+
+  busy = false;
+  if (treasureIsland) {
+    LandOnTreasureIsland();
+  } else {
+    EnterPort(*location);
+  }
+}
+
+void Mission_UI::RestartMission() { StartTask(RestartMission2()); }
+
+Task Mission_UI::RestartMission2() {
+  FadeOut();
+  co_await Seconds(kFadeSeconds);
+  Player::Load();
+  Scene::Load(LoadingLevel::levelGame);
+}
+
+void Mission_UI::ReloadGameLevel() { StartTask(ReloadGameLevel2()); }
+
+void Mission_UI::ReloadGameLevelAFterDialogs() { reloadGameLevelAFterDialogs = true; }
+
+Task Mission_UI::ReloadGameLevel2() {
+  FadeOut();
+  co_await Seconds(kUntilBlack);
+  Scene::Load(LoadingLevel::levelGame);
+}
+
+void Mission_UI::StartMulti() { StartTask(StartMultiYielded()); }
+
+Task Mission_UI::StartMultiYielded() {
+  if (std::exchange(startingMulti, true)) co_return;
+  FadeOutWithHint();
+  co_await Seconds(kUntilBlack);
+
+  startingMulti = false;
+  Map::StartMulti();
+  Scene::Load(LoadingLevel::levelMultiplayer);
+}
+
+void Mission_UI::OnDeleteSave() {
+  MessageBox("tDeleteSaveWarningInfo1", true, std::bind_front(&Mission_UI::OnDeleteSaveConfirm1, this));
+}
+
+void Mission_UI::OnDeleteSaveConfirm1(bool yes) {
+  if (!yes) return;
+  StartTask(MessageBoxNoTranslate3(Trl::Get("tDeleteSaveWarningInfo2"), true,
+                                   std::bind_front(&Mission_UI::OnDeleteSaveConfirm2, this), false, true,
+                                   /*yesnoreplaced=*/true, false, true));
+}
+
+void Mission_UI::OnDeleteSaveConfirm2(bool yes) {
+  if (!yes) return;
+  Scene::Load(LoadingLevel::levelMainMenu);
+  Player::ClearSavegame(true);
+}

@@ -1,6 +1,6 @@
 #include "lobby/chat/ChatScreenKeyboard.h"
 
-COMPONENT(ChatScreenKeyboard);
+COMPONENT(ChatScreenKeyboard, BASE(MUI_ScreenKeyboard));
 
 void ChatScreenKeyboard::OnReceivedMultiplayerChat() {
   // TODO

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/Engine.h"
+#include "ui/widgets/MUI_ScreenKeyboard.h"
 
 /// A chat: its last lines above a keyboard or an input line.
-class ChatScreenKeyboard : public Component {
+class ChatScreenKeyboard : public MUI_ScreenKeyboard {
 public:
   static inline bool showInputOnlyKeyboard = false;
 

@@ -1,3 +1,3 @@
 #include "lobby/chat/MultiplayerGameChatScreenKeyboard.h"
 
-COMPONENT(MultiplayerGameChatScreenKeyboard);
+COMPONENT(MultiplayerGameChatScreenKeyboard, BASE(ChatScreenKeyboard));

@@ -1,6 +1,8 @@
 // The sea camera's input, its choice of view and the floating origin. The views are in CameraViews.cpp.
 #include "sea/camera/CameraMovement.h"
 
+#include <utility>
+
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"

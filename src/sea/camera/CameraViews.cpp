@@ -1,4 +1,6 @@
 // The sea camera's views.
+#include <utility>
+
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"

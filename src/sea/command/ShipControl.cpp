@@ -19,6 +19,7 @@
 #include "ships/Ship.h"
 #include "ships/eAI.h"
 #include "state/Player.h"
+#include "state/fleet/Manifest.h"
 #include "store/ads/AdsManager.h"
 #include "store/offers/PortOffers.h"
 #include "store/shop/GameIAPShop.h"

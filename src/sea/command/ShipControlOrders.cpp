@@ -1,4 +1,6 @@
 // The player's orders to the controlled ship: stance, sails, cannons and stores.
+#include <utility>
+
 #include "engine/physics/Physics.h"
 #include "sea/MatchQueries.h"
 #include "sea/ambience/Seagull.h"

@@ -1,4 +1,6 @@
 // The HUD's counts, labels and layout, and the offer of cannonballs to a ship that has none left.
+#include <utility>
+
 #include "engine/render/Material.h"
 #include "engine/render/Text.h"
 #include "frame/config/GameConfig.h"
@@ -10,6 +12,7 @@
 #include "sea/weapons/CannonBattery.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
+#include "state/fleet/Manifest.h"
 #include "state/cargo/CargoHold.h"
 #include "store/ads/AdsManager.h"
 #include "ui/sound/SoundManager.h"

@@ -7,6 +7,7 @@
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
+#include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "world/sea/SeaBottom.h"
 #include "world/weather/Weather.h"

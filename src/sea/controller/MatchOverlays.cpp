@@ -1,4 +1,6 @@
 // What the scene controller lays over the sea during a match: warnings, the clock, the race and the chat.
+#include <utility>
+
 #include "engine/render/Text.h"
 #include "lobby/chat/MultiplayerGameChatScreenKeyboard.h"
 #include "sea/MatchQueries.h"

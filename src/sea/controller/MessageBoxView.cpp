@@ -1,5 +1,7 @@
 #include "sea/controller/MessageBoxView.h"
 
+#include <utility>
+
 #include "engine/render/Text.h"
 #include "sea/camera/LockGameInput.h"
 #include "sea/controller/Mission_UI.h"

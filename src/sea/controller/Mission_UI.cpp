@@ -1,6 +1,8 @@
 // The scene controller's life, its messages, the results and the map button.
 #include "sea/controller/Mission_UI.h"
 
+#include <utility>
+
 #include "engine/render/Text.h"
 #include "frame/components/CloudSave_Checkbox.h"
 #include "lobby/chat/MultiplayerGameChatScreenKeyboard.h"

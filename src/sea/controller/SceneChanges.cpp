@@ -1,4 +1,6 @@
 // The scene controller's ways out of the scene.
+#include <utility>
+
 #include "frame/startup/LoadingLevel.h"
 #include "match/MultiplayerGame.h"
 #include "net/session/MultiplayerSession.h"

@@ -1,5 +1,7 @@
 #include "sea/forts/Fort.h"
 
+#include <utility>
+
 #include "engine/render/Renderer.h"
 #include "match/MultiplayerGame.h"
 #include "sea/forts/CannonFort.h"

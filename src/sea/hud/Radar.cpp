@@ -1,5 +1,7 @@
 #include "sea/hud/Radar.h"
 
+#include <utility>
+
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
@@ -15,7 +17,7 @@ constexpr float kRim = 0.4f;
 
 size_t TemplateOf(const Ship& ship) {
   if (ship.party == eParty::player) return 0;
-  if (ship.party == eParty::whiteFlag || ship.party == eParty::smuggler) return 1;
+  if (ship.party == eParty::whiteFlag || ship.party == eParty::smugglers) return 1;
   return ship.mode == eShipMode::cargo ? 3 : 2;
 }
 

@@ -1,5 +1,7 @@
 #include "sea/hud/Ship_HP_bar.h"
 
+#include <utility>
+
 #include "engine/render/Material.h"
 #include "engine/render/Text.h"
 #include "frame/config/GameConfig.h"

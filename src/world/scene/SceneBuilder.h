@@ -9,4 +9,7 @@ public:
   static inline float sunAngle = 0;
   /// A colour style whose ambience the next build must use, whatever the hour.
   static inline eColorSetupMaterial forceNextLoadColorSetup = eColorSetupMaterial::_none_;
+
+private:
+  void Start() override;
 };

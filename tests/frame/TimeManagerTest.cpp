@@ -1,18 +1,15 @@
 #include "engine/input/Input.h"
 #include "match/MultiplayerGame.h"
+#include "state/CareerTest.h"
 #include "state/Player.h"
-#include "support/EngineTest.h"
 #include "ui/widgets/MUI_Fade.h"
 #include "world/openworld/OpenWorld.h"
 
 namespace {
 
-class TimeManagerTest : public EngineTest {
+class TimeManagerTest : public CareerTest {
 protected:
-  static constexpr int kAreaAtSea = 250;
-  static constexpr int kTownArea = 120;
-
-  TimeManagerTest() { Player::area = kAreaAtSea; }
+  TimeManagerTest() { Player::area = kSpotBetween; }
 
   Ref<Object> BuildButtons() {
     const Ref<Object> buttons = Build(R"(<Use template="hud/TimeButtons"/>)");
@@ -49,10 +46,10 @@ TEST_F(TimeManagerTest, ASlowDeviceFallsBackFromFiveToFour) {
 }
 
 TEST_F(TimeManagerTest, ThereIsNoControlInPortOrInAMatch) {
-  Player::area = kTownArea;
+  Player::area = kBritishTown;
   EXPECT_FALSE(BuildButtons());
 
-  Player::area = kAreaAtSea;
+  Player::area = kSpotBetween;
   Object* match = Object::Create("Match");
   match->SetActive(false);
   MultiplayerGame::instance = match->Add<MultiplayerGame>();

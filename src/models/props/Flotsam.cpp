@@ -133,7 +133,7 @@ const MeshGenerator boat("flotsam/boat", [](std::string_view arguments) {
   mesh.Paint(kOak).Grid(8, 1, [&](float u, float v) { return hull.At(u, 0.42f, 2 * v - 1); });
   const int men = Str::ParseInt(arguments).value_or(2);
   for (int thwart = 0; thwart < 4; ++thwart) {
-    const Vec3 seat = hull.At(0.22f + 0.17f * float(thwart), 0.72f, 1);
+    const Vec3 seat = hull.At(0.22f + 0.17f * float(thwart), 0.72f, 0.88f);
     mesh.Paint(kDeal).Box(WithX(seat, 0), {2 * seat.x, 0.08f, 0.36f});
     if (thwart < men) AddCastaway(mesh, WithX(seat, thwart % 2 ? 0.3f : -0.3f), thwart);
   }
@@ -158,7 +158,7 @@ void AddWreckSide(MeshBuilder& mesh, RandomStream& chance, float side) {
     const float height = chance.Range(0.8f, 1.0f);
     std::vector<Vec3> path;
     for (float up : {0.05f, 0.25f, 0.5f, 0.75f, 1.0f}) {
-      path.push_back(kWreckHull.At(float(rib) / kRibs, up * height, side * 0.95f));
+      path.push_back(kWreckHull.At(float(rib) / kRibs, up * height, side * 0.88f));
     }
     mesh.Tube(path, 0.26f, 0.15f, 4);
   }
@@ -191,22 +191,22 @@ void AddWreckTopsides(MeshBuilder& mesh, RandomStream& chance) {
 
 /// A boulder 2 across, dark and weedy at the foot.
 void AddRock(MeshBuilder& mesh, RandomStream& chance, Vec3 foot, Vec3 size) {
-  constexpr int kSides = 7;
-  constexpr Vec2 kProfile[] = {{1.1f, -0.8f}, {1, 0.1f}, {0.72f, 0.55f}, {0.38f, 0.88f}, {0.02f, 1}};
+  constexpr int kSides = 8;
+  constexpr Vec2 kProfile[] = {{1.1f, -0.8f}, {1, 0.2f}, {0.8f, 0.62f}, {0.58f, 0.8f}, {0.4f, 1}, {0.02f, 1}};
   std::vector<std::vector<Vec3>> rings;
   for (Vec2 level : kProfile) {
     std::vector<Vec3>& ring = rings.emplace_back();
     for (int side = 0; side < kSides; ++side) {
-      const float radius = level.x * chance.Range(0.7f, 1.2f);
-      const float height = level.y - level.x * chance.Range(0.0f, 0.2f);
+      const float radius = level.x * chance.Range(0.55f, 1.2f);
+      const float height = level.y - level.x * chance.Range(0.0f, 0.3f);
       ring.push_back(foot + size * (Euler(0, -360.0f * float(side) / kSides, 0) * Vec3(0, height, radius)));
     }
     ring.push_back(ring.front());
   }
   mesh.smooth = false;
-  const Color crown = Lerp(kRock, kCoral, chance.Value());
+  const Color crown = Lerp(kRock, kCoral, chance.Range(0.0f, 0.4f));
   for (size_t level = 0; level + 1 < rings.size(); ++level) {
-    mesh.Paint(Lerp(kWeed, crown, 0.35f * float(level))).Loft({rings[level], rings[level + 1]});
+    mesh.Paint(Lerp(kWeed, crown, 0.26f * float(level))).Loft({rings[level], rings[level + 1]});
   }
 }
 
@@ -226,11 +226,11 @@ const MeshGenerator reef("flotsam/reef", [](std::string_view arguments) {
   RandomStream chance(shape * 97);
   const float length = chance.Range(8.0f, 18.0f);
   MeshBuilder mesh;
-  AddRock(mesh, chance, kZero, {7, 8, 6});
+  AddRock(mesh, chance, kZero, {5.5f, 8, 4.5f});
   for (int rock = 0; rock < 4 + shape; ++rock) {
     const float x = chance.Range(-length, length);
     const float z = chance.Range(-7.0f, 7.0f);
-    const float girth = chance.Range(3.0f, 6.0f);
+    const float girth = chance.Range(2.5f, 4.5f);
     const float height = chance.Range(5.0f, 7.8f);
     AddRock(mesh, chance, {x, 0, z}, {girth, height, girth});
   }

@@ -42,7 +42,9 @@ ShipTest::ShipTest() {
 Ship* ShipTest::Launch(eParty party, Vec3 position, float heading, const std::function<void(Manifest&)>& fitOut) {
   const ManifestPtr papers = Manifest::NewShip(kKetch);
   papers->hold->Init(5000);
-  for (eCargo shot : {eCargo::ball, eCargo::chainball, eCargo::crewball, eCargo::explball}) papers->hold->Add(shot, 100);
+  for (eCargo shot : {eCargo::ball, eCargo::chainball, eCargo::crewball, eCargo::explball})
+    papers->hold->Add(shot, 100);
+  papers->color = 1;
   if (fitOut) fitOut(*papers);
   papers->SpawnShip(position, heading);
   papers->ship->party = party;

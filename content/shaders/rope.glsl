@@ -1,6 +1,7 @@
 // Cordage, which is mostly thinner than a pixel: it is drawn a pixel wide and that much fainter.
 // A rope's normals point from its axis to its edge. LADDER draws shrouds and ratlines on a sheet
 // whose texture coordinates count the lines.
+#pragma batch
 #include "surface.glsl"
 #include "lighting.glsl"
 
@@ -17,7 +18,7 @@ void main() {
   // The length of the projection's second row is the lens's magnification.
   float zoom = length(vec3(_ViewProjection[0].y, _ViewProjection[1].y, _ViewProjection[2].y));
   float width = max(2.0 * leastPixels * distance(world, _CameraPos) / (zoom * _ScreenSize.y), usualWidthMetres);
-  world += _NormalMatrix * aNormal * aUv.y * (width - usualWidthMetres);
+  world += normalize(_NormalMatrix * aNormal) * aUv.y * (width - usualWidthMetres);
   solidity = usualWidthMetres / width;
 #endif
   emitVertex(world);

@@ -1,7 +1,8 @@
 // Canvas: sewn from strips, glowing when the sun is behind it, with an emblem in two colours
 // (white in _SymTex takes _ColorS1, black _ColorS2). aUv spans the emblem, aUv2 is in metres from
-// the head of the sail. Vertices without alpha are battens and keep their own colour.
+// the head of the sail. Battens, which no shot tears, have a negative aUv2.y.
 // TORN shoots the cloth to rags as the alpha of _Color falls.
+#pragma batch
 #include "surface.glsl"
 #include "lighting.glsl"
 
@@ -22,13 +23,9 @@ void main() {
   emitVertex(toWorld(aPosition));
   vUv = aUv * _SymTex_ST.xy + _SymTex_ST.zw;
   vCloth = aUv2;
-  vColor = vec4(aColor.rgb * mix(vec3(1.0), _Color.rgb, aColor.a), aColor.a);
-  // A furled sail is squashed flat, which leaves its normals meaningless: shade it as a roll of cloth.
-  float set = smoothstep(0.1, 0.5, min(length(_Model[1].xyz), length(_Model[2].xyz)));
   vec3 normal = normalize(vNormal);
-  vec3 roll = 0.85 * lightAt(vWorld, vec3(0.0, 0.7, 0.0));
-  vFrontLight = mix(roll, canvasLight(normal), set);
-  vBackLight = mix(roll, canvasLight(-normal), set);
+  vFrontLight = canvasLight(normal);
+  vBackLight = canvasLight(-normal);
   vHaze = hazeAt(vWorld);
 }
 #else
@@ -47,11 +44,11 @@ void main() {
 
   vec4 emblem = texture(_SymTex, vUv);
   emblem.a *= step(max(abs(vUv.x - 0.5), abs(vUv.y - 0.5)), 0.5);
-  vec3 albedo = mix(vColor.rgb, mix(_ColorS2.rgb, _ColorS1.rgb, emblem.r), 0.92 * emblem.a * vColor.a);
+  vec3 albedo = mix(vColor.rgb, mix(_ColorS2.rgb, _ColorS1.rgb, emblem.r), 0.92 * emblem.a);
 #ifdef TORN
   vec4 noise = texture(_MainTex, vCloth * vec2(0.07, 0.045));
-  float wear = 1.0 - _Color.a;
-  float cloth = 0.45 * noise.a + 0.3 * noise.r + 0.25 * noise.g - (0.24 + 0.25 * wear) + 1.0 - vColor.a;
+  float wear = 1.0 - vColor.a;
+  float cloth = 0.45 * noise.a + 0.3 * noise.r + 0.25 * noise.g - (0.25 + 0.21 * wear) + step(vCloth.y, -5.0);
   if (cloth < 0.0) discard;
   shade *= mix(0.45, 1.0 - 0.15 * wear, smoothstep(0.0, 0.045, cloth));
 #endif

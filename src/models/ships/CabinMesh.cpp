@@ -21,7 +21,9 @@ public:
     for (const float level : rows) GlazeRow(level);
     if (design.stern == SternStyle::gallery) {
       for (size_t i = 0; i + 1 < rows.size() && i < 2; ++i) BuildBalcony(rows[i]);
-      b.BothSides([&] { BuildQuarterGallery(rows); });
+      const std::vector<float> lowest(rows.end() - std::min<ptrdiff_t>(std::ssize(rows), design.gunDecks + 1),
+                                      rows.end());
+      b.BothSides([&] { BuildQuarterGallery(lowest); });
     }
     if (design.stern == SternStyle::wings) b.BothSides([&] { BuildWing(); });
     CarveTaffrail(rows.front());
@@ -33,7 +35,7 @@ private:
   std::vector<float> WindowLevels() const {
     std::vector<float> levels{hull.DeckLevel(0) - (hull.deck < 2 ? 0.3f : windowHalf + 0.1f)};
     const bool storeyed = design.stern == SternStyle::gallery || design.stern == SternStyle::junk;
-    while (storeyed && levels.back() - kStoreyMetres > hull.tuck + 1.1f)
+    while (storeyed && levels.back() - kStoreyMetres > hull.tuck + 0.9f)
       levels.push_back(levels.back() - kStoreyMetres);
     return levels;
   }

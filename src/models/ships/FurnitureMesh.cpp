@@ -94,15 +94,20 @@ private:
       CarveFigurehead();
   }
 
-  /// A robed figure leaning into the wind.
+  /// A winged figure leaning into the wind.
   void CarveFigurehead() {
-    const float size = 0.55f + 0.027f * design.length;
-    b.Place(ShipMeshes::HeadTip(hull) - Vec3(0, 0.45f, 0.1f) * size, {design.bow == BowStyle::clipper ? 50 : 24, 0, 0},
-            Vec3(size));
+    const float size = 0.4f + 0.027f * design.length;
+    const Quat lean = Euler(design.bow == BowStyle::head ? 36 : 52, 0, 0);
+    b.transform = Compose(ShipMeshes::HeadTip(hull) - lean * Vec3(0, 0.6f, -0.06f) * size, lean, Vec3(size));
     b.Paint(design.Has(Feature::gilding) || design.gunDecks > 0 ? kGilt : kWhiteLead);
-    b.Lathe({{0.1f, -0.2f}, {0.2f, 0.25f}, {0.13f, 0.55f}, {0.21f, 0.82f}, {0.06f, 0.95f}}, 6);
+    b.Lathe({{0.02f, -0.45f}, {0.19f, 0.2f}, {0.12f, 0.55f}, {0.19f, 0.82f}, {0.05f, 0.95f}}, 6);
     b.Sphere({0, 1.06f, 0.02f}, Vec3(0.125f), 6);
-    b.BothSides([&] { b.Tube({0.2f, 0.84f, 0}, {0.24f, 0.5f, -0.35f}, 0.07f, 0.04f, 3, false); });
+    b.BothSides([&] {
+      const std::array<Vec3, 4> wing{
+          {{0.15f, 0.88f, -0.05f}, {0.36f, 0.75f, -0.55f}, {0.34f, -0.05f, -0.7f}, {0.15f, 0.45f, -0.1f}}};
+      b.Panel(wing, kRight);
+      b.Panel(wing, -kRight);
+    });
   }
 
   void SetLadders() {

@@ -107,7 +107,7 @@ public:
 
 private:
   const MastPlan& MainMast() const { return *std::ranges::max_element(masts, {}, &MastPlan::height); }
-  float FlagSize() const { return 0.8f + 0.036f * design.length; }
+  float FlagSize() const { return 1 + 0.042f * design.length; }
 
   Bounds CanvasBounds() const {
     const MastPlan& main = MainMast();
@@ -143,7 +143,7 @@ private:
   }
 
   void FlyEnsignFromStaff() {
-    const Vec3 foot = hull.OnDeck(0.01f), head = foot + Vec3(0, 1, -0.3f) * (2.4f + 1.3f * FlagSize());
+    const Vec3 foot = hull.OnDeck(0.01f), head = foot + Vec3(0, 1, -0.3f) * (3.2f + 1.5f * FlagSize());
     const auto staff =
         Joinery::Make([&](Joinery& b) { b.Paint(kMast).Tube(foot, head, 0.09f, 0.05f, b.Sides(5), false); });
     AddPart(root, "staff", staff, kWood);
@@ -306,7 +306,10 @@ private:
     });
     RigElement& shrouds =
         Mark(*AddPart(root, "shrouds", ropes, "Materials/shrouds").object, mast.segment, 0, RigType::shrouds);
-    const Vec3 backstay = hull.Point(from - spread - hull.Span(0.8f), channel) + kRight * 0.1f;
+    // A boom needs room to swing, so its mast is stayed from abreast.
+    const Vec3 backstay = mast.design.gaff > 0 || mast.design.lateen > 0
+                              ? feet.front()
+                              : hull.Point(from - spread - hull.Span(0.8f), channel) + kRight * 0.1f;
     AddHook(shrouds, RopeHook::right, backstay);
     AddHook(shrouds, RopeHook::left, WithX(backstay, -backstay.x));
     AddPart(root, "channels", Joinery::Make([&](Joinery& b) { b.BothSides([&] { FitChannel(b, feet, head); }); }),
@@ -401,7 +404,8 @@ private:
       const auto topsail = SailMeshes::Triangle(kUp * 0.4f, head, (peak - throat) * 0.95f + kUp * 0.2f, -kRight);
       BendSail(*boom.object, mast.segment, 1, SailType::gafel, topsail, design.canvas).object->SetLocalPosition(throat);
     }
-    if (&mast == &masts.back()) Fly(*boom.object, peak + Vec3(0, -FlagSize(), -0.4f), FlagSize(), false);
+    if (&mast == &masts.back())
+      Fly(*boom.object, Lerp(peak, clew, 0.02f) + Vec3(0, -0.6f, -0.35f) * FlagSize(), FlagSize(), false);
   }
 
   void RigLateen(const MastPlan& mast, Object& step) {

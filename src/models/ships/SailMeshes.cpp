@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr Color kBatten = Hex(0x4A3322, 0);  // no alpha: not dyed with the cloth
+constexpr Color kBatten = Hex(0x40342A);
+constexpr Vec2 kNotCloth{0, -10};
 constexpr int kLugPanels = 6;
 
 struct Cut {
@@ -32,10 +33,11 @@ std::shared_ptr<Mesh> Sew(const Cut& cut) {
         b.Vertex(point, kUp, cut.emblem ? cut.emblem(point) : Vec2(u, v));
       }
     for (int row = 0; row < rows; ++row) b.Stitch(row * (columns + 1), columns + 1, false);
-    if (cut.spars) cut.spars(b);
     Mesh& mesh = b.Draft();
-    mesh.RecalculateNormals();
     for (const Vec3& point : mesh.vertices) mesh.uv2.push_back(cut.cloth(point));
+    if (cut.spars) cut.spars(b);
+    mesh.uv2.resize(mesh.vertices.size(), kNotCloth);
+    mesh.RecalculateNormals();
   });
 }
 
@@ -84,12 +86,12 @@ std::shared_ptr<Mesh> SailMeshes::Lug(float width, float height) {
   };
   const auto point = [=](float u, float v) {
     const float between = std::abs(std::sin(kPi * v * kLugPanels));
-    return batten(u, v) + Vec3(0.035f * Arch(0.1f + 0.8f * u), 0, 0.025f * u) * width * between;
+    return batten(u, v) + Vec3(0.05f * Arch(0.1f + 0.8f * u), 0, 0.025f * u) * width * between;
   };
   const auto spars = [=](Joinery& b) {
     b.Paint(kBatten);
     for (int i = 1; i <= kLugPanels; ++i) {
-      const float radius = i == kLugPanels ? 0.15f : 0.09f;
+      const float radius = (i == kLugPanels ? 0.1f : 0.05f) + 0.005f * width;
       b.Tube(Trace(b.fine ? 4 : 2, [&](float u) { return batten(u, float(i) / kLugPanels); }), radius, radius, 3);
     }
   };

@@ -114,11 +114,12 @@ void ShipLayout::FurnishDeck(bool withMortar) {
   helm = Claim(1.8f, helmWish).value_or(Berth{helmWish, 0}).station;
 
   if (design.Has(Feature::paddles)) funnel = Claim(3, kPaddleStation);
-  if (withMortar) mortar = Claim(2, 0.7f);
+
   if (design.Has(Feature::pagoda) || design.Has(Feature::deckhouse))
     house = Claim(0.11f * design.length, design.Has(Feature::pagoda) ? 0.05f : 0.6f);
   if (design.Has(Feature::whaleboats)) tryworks = Claim(3, 0.62f);
   if (design.Has(Feature::boat)) boat = Claim(Clamp(0.15f * design.length, 3.4f, 8), 0.6f);
+  if (withMortar) mortar = Claim(2, 0.72f);
   for (const float near : {0.45f, 0.72f, 0.32f})
     if (const auto hatch = Claim(Clamp(0.07f * design.length, 1.6f, 3.2f), near)) hatches.push_back(*hatch);
   if (design.length > 25) capstan = Claim(1.8f, 0.36f);

@@ -111,7 +111,8 @@ public:
 private:
   void BuildBody() {
     ship.hullForDestruction = &AddPart(hull, "Side", ShipMeshes::HalfHull(layout), kStockHull);
-    if (design.stern != SternStyle::plain) ship.hullExtra = &AddPart(hull, "Cabin", ShipMeshes::Cabin(layout), kStockCabin);
+    if (design.stern != SternStyle::plain)
+      ship.hullExtra = &AddPart(hull, "Cabin", ShipMeshes::Cabin(layout), kStockCabin);
     if (layout.house)
       ship.hullExtra2 = &AddPart(hull, "House", ShipMeshes::House(layout),
                                  design.Has(Feature::pagoda) ? "Materials/pagoda" : "Materials/deckhouse");
@@ -145,11 +146,13 @@ private:
     Renderer& ram = AddPart(hull, "Ram", ShipMeshes::Ram(shape), kTimber);
     ram.Enable(false);
     ram.object->Add<Ram>();
-    if (ship.hullExtra) Templates::Load("ships/Lantern")->Clone(ShipMeshes::LanternPlace(shape) + kUp, kNoRotation, &hull);
+    if (ship.hullExtra)
+      Templates::Load("ships/Lantern")->Clone(ShipMeshes::LanternPlace(shape) + kUp, kNoRotation, &hull);
 
     ship.barrelPos = &AddNode(hull, "barrelPos", WithY(shape.Centre(0, shape.rail), shape.deck));
     const float mastheadMetres = 0.45f * design.length * design.spars;
-    AddNode(hull, "TOP_VIEW", shape.OnDeck(layout.rig.Mast.front().at) + Vec3(0, mastheadMetres, 0.06f * design.length));
+    AddNode(hull, "TOP_VIEW",
+            shape.OnDeck(layout.rig.Mast.front().at) + Vec3(0, mastheadMetres, 0.06f * design.length));
   }
 
   void Man() {
@@ -165,7 +168,9 @@ private:
     for (int i = 0; i < hands; ++i) {
       const float station = Lerp(0.24f, 0.8f, (float(i) + 0.3f) / float(hands)), side = i % 2 ? -1.0f : 1.0f;
       const float offset = 0.42f * shape.Inside(station, shape.DeckLevel(station)).x;
-      Object& hand = *AddPart(hull, "Sailor", Mesh::Load(i % 3 == 1 ? "sailor haul" : "sailor stand"), "Sailors/SailorMat_1").object;
+      Object& hand =
+          *AddPart(hull, "Sailor", Mesh::Load(i % 3 == 1 ? "sailor haul" : "sailor stand"), "Sailors/SailorMat_1")
+               .object;
       hand.SetLocalPosition(shape.OnDeck(station) + kRight * offset * side);
       hand.SetLocalEuler({0, 137.0f * float(i), 0});
       hand.Add<Sailor>();
@@ -185,18 +190,19 @@ private:
     Killwater& wake = Templates::Load("ships/Wake")->Clone(&root)->Require<Killwater>();
     const auto place = [&](Particles& emitter, Vec3 waterline) {
       emitter.object->SetLocalPosition(WithY(waterline, emitter.object->LocalPosition().y));
-      emitter.object->SetLocalScale(Vec3(design.beam / 10));
+      emitter.object->SetLocalScale(Vec3(0.3f + 0.07f * design.beam));
     };
-    const Vec3 bow = shape.Point(0.975f, 0);
+    const Vec3 bow = shape.Point(0.99f, 0);
     place(*wake.bowRight, bow);
     place(*wake.bowLeft, WithX(bow, -bow.x));
-    place(*wake.right, shape.Point(0.8f, 0));
+    place(*wake.right, shape.Point(0.92f, 0));
     place(*wake.center, shape.Centre(0.06f, 0));
   }
 
   void AddZones(Bounds canvas) {
     // Deeper than the keel of a small ship, so that a reef near the surface catches every hull.
-    const float bottom = -Clamp(shape.draft + 1, 3, 5), top = shape.rail + 0.5f * design.step * float(design.aft.size());
+    const float bottom = -Clamp(shape.draft + 1, 3, 5),
+                top = shape.rail + 0.5f * design.step * float(design.aft.size());
     const float half = design.beam / 2, shoulder = shape.Centre(0.84f, shape.deck).z;
     AddZone(root, hpType::hull, {{-half, bottom, shape.Centre(0, shape.deck).z}, {half, top, shoulder}});
     AddZone(root, hpType::bow, {{-0.55f * half, bottom, shoulder}, {0.55f * half, top, shape.Centre(1, shape.deck).z}});
@@ -224,7 +230,9 @@ void HeapFlotsam(Joinery& b) {
     const Quat around = Euler(0, 72.0f * float(i) + 30, 0);
     b.Place(around * Vec3(0, i % 2 ? 0.1f : -0.5f, 2.7f), {i % 2 ? 84 : 14, 100.0f * float(i), 0});
     b.Barrel(kZero, 1.3f);
-    b.Place(around * Vec3(1.8f, 0, 2.8f), {3, 57.0f * float(i), 0}).Paint(Finishes::kDarkOak).Box(kZero, {0.35f, 0.2f, 3});
+    b.Place(around * Vec3(1.8f, 0, 2.8f), {3, 57.0f * float(i), 0})
+        .Paint(Finishes::kDarkOak)
+        .Box(kZero, {0.35f, 0.2f, 3});
   }
 }
 

@@ -1,5 +1,9 @@
 #include "engine/audio/SoundSource.h"
+#include "sea/command/ShipControl.h"
+#include "ships/Ship.h"
 #include "state/Player.h"
+#include "state/cargo/CargoHold.h"
+#include "state/fleet/Manifest.h"
 #include "support/EngineTest.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/sound/CrewAlerts.h"
@@ -83,6 +87,37 @@ TEST_F(SoundTest, DamageIsCalledOnceAsItCrossesEachMark) {
       {{.sail = 0}, {.sail = 30}, {}},
   };
   for (const auto& [before, now, alerts] : cases) EXPECT_EQ(now.DamageAlerts(before), alerts);
+}
+
+TEST_F(SoundTest, EmptyLockersAreCalledInTurnUntilTheShipIsLost) {
+  Player::Init();
+  Player::area = 200;
+  // Never activated: the crew need only a ship with papers, and a command that points at her.
+  Object* fleet = Build(R"(<Object active="false"><ShipControl/><Object name="Ship"><Ship/></Object></Object>)");
+  Ship& ship = fleet->Find("Ship")->Require<Ship>();
+  ship.manifest = Manifest::NewShip(304);
+  ShipControl::instance = fleet->Get<ShipControl>();
+  ShipControl::instance->ship = &ship;
+  const auto stock = [&](int count) {
+    for (const eCargo shot : {eCargo::ball, eCargo::chainball, eCargo::crewball})
+      ship.manifest->hold->SetHold(shot, count);
+  };
+  const auto hears = [&](std::string_view clip, float seconds) {
+    const auto playsIt = [&](const SoundSource* channel) {
+      return channel->IsPlaying() && channel->clip->name == clip;
+    };
+    return RunUntil([&] { return std::ranges::any_of(Scene::FindComponents<SoundSource>(), playsIt); }, seconds);
+  };
+
+  stock(5);
+  SoundManager::Play(none);
+  RunSeconds(1);
+  stock(0);
+  EXPECT_FALSE(hears("voice/zero_canonballs1", 1.9f));
+  EXPECT_TRUE(hears("voice/zero_canonballs1", 0.7f));
+  EXPECT_TRUE(hears("voice/zero_chainballs1", 2.1f));
+  ship.object->Destroy();
+  EXPECT_FALSE(hears("voice/zero_grapeshots1", 5));
 }
 
 TEST_F(SoundTest, AButtonSoundsThroughTheFirstPlayerInEveryScene) {

@@ -1,68 +1,106 @@
-// Sailor figures, a hundred triangles each: "sailor" and a pose, or one limb of the figure that walks.
+// Sailor figures: "sailor" and a pose, or one limb of the figure that walks. A figure has a face and
+// hands for a captain on deck, a hundred triangles from the orbiting camera, and is a speck beyond that.
 #include "models/ships/Joinery.h"
 
 namespace {
+
+constexpr float kPortraitWithinMetres = 20;
+constexpr Color kSkin = Finish(Coat::skin), kShirt = Finish(Coat::shirt), kHeadgear = Finish(Coat::headgear);
 
 /// Where the joints of a figure's right side are; it faces z with its feet at the origin.
 struct Pose {
   std::string_view name;
   Vec3 hip, chest, elbow, hand;
   float stride;  ///< How far the left foot is ahead of the right.
-  bool rammer;
+  bool rammer, tricorn;
 };
 
 constexpr Pose kPoses[] = {
-    {"haul", {0, 0.78f, -0.1f}, {0, 1.27f, 0.16f}, {0.27f, 1, 0.26f}, {0.1f, 0.85f, 0.5f}, 0.6f, false},
-    {"ram", {0, 0.86f, 0}, {0, 1.4f, 0.07f}, {0.29f, 1.12f, 0.13f}, {0.1f, 1.12f, 0.36f}, 0.35f, true},
-    {"helm", {0, 0.9f, 0}, {0, 1.44f, 0.02f}, {0.3f, 1.2f, 0.16f}, {0.36f, 1.36f, 0.44f}, 0.1f, false},
-    {"stand", {0, 0.9f, 0}, {0, 1.44f, 0}, {0.33f, 1.15f, -0.04f}, {0.2f, 0.92f, 0.06f}, 0.12f, false},
+    {"haul", {0, 0.78f, -0.1f}, {0, 1.27f, 0.16f}, {0.27f, 1, 0.26f}, {0.1f, 0.85f, 0.5f}, 0.6f, false, false},
+    {"ram", {0, 0.86f, 0}, {0, 1.4f, 0.07f}, {0.29f, 1.12f, 0.13f}, {0.06f, 1.12f, 0.36f}, 0.35f, true, false},
+    {"helm", {0, 0.9f, 0}, {0, 1.44f, 0.02f}, {0.3f, 1.2f, 0.16f}, {0.36f, 1.36f, 0.44f}, 0.1f, false, true},
+    {"stand", {0, 0.9f, 0}, {0, 1.44f, 0}, {0.33f, 1.15f, -0.04f}, {0.2f, 0.94f, 0.06f}, 0.12f, false, true},
 };
 constexpr const Pose& kStanding = kPoses[3];
 
-void Trunk(Joinery& b, const Pose& pose) {
-  const Vec3 sash = Lerp(pose.hip, pose.chest, 0.22f), head = pose.chest + Normalize(pose.chest - pose.hip) * 0.17f;
-  b.Paint(Finish(Coat::headgear)).Tube(pose.hip - kUp * 0.03f, sash, 0.18f, 0.165f, 5, false);
-  b.Paint(Finish(Coat::shirt)).Tube(sash, pose.chest, 0.16f, 0.21f, 5, false);
-  b.Tube(pose.chest, head - kUp * 0.09f, 0.21f, 0.04f, 5, false);
-  b.Place(head).Paint(Finish(Coat::skin)).Lathe({{0.05f, -0.12f}, {0.115f, -0.02f}, {0.115f, 0.06f}}, 5);
-  b.Paint(Finish(Coat::headgear)).Lathe({{0.15f, 0.05f}, {0, 0.19f}}, 5).Place(kZero);
-}
+class Sculptor {
+public:
+  explicit Sculptor(bool closeUp) : portrait(closeUp) {}
 
-void Arm(Joinery& b, Vec3 shoulder, Vec3 elbow, Vec3 hand) {
-  b.Paint(Finish(Coat::shirt)).Tube(shoulder, elbow, 0.08f, 0.065f, 3, false);
-  b.Paint(Finish(Coat::skin)).Tube(elbow, hand, 0.058f, 0.045f, 3, false);
-}
-
-void Leg(Joinery& b, Vec3 hip, Vec3 foot) {
-  const Vec3 shin = Lerp(hip, foot, 0.66f) + kForward * 0.05f;
-  b.Paint(Finish(Coat::trousers)).Tube(hip, shin, 0.115f, 0.1f, 4, false);
-  b.Paint(Finishes::kDarkOak).Tube(shin, foot, 0.065f, 0.075f, 3, false);
-}
-
-void Figure(Joinery& b, const Pose& pose) {
-  if (!b.fine) {
-    b.Paint(Finish(Coat::shirt)).Tube(kUp * 0.5f, pose.chest + kUp * 0.25f, 0.25f, 0.15f, 3, false);
-    return;
+  Sculptor& Figure(const Pose& pose) {
+    Trunk(pose);
+    b.BothSides([&] { Arm(pose.chest + Vec3(0.18f, -0.06f, 0), pose.elbow, pose.hand); });
+    for (const float side : {-1.0f, 1.0f}) Leg(pose.hip + kRight * 0.08f * side, Vec3(0.15f, 0, -pose.stride / 2) * side);
+    if (pose.rammer) b.Paint(Finishes::kPine).Tube({0, 0.1f, 0.5f}, {0, 2, 0.26f}, 0.022f, 0.03f, Sides(3), false);
+    return *this;
   }
-  Trunk(b, pose);
-  b.BothSides([&] { Arm(b, pose.chest + Vec3(0.19f, -0.04f, 0), pose.elbow, pose.hand); });
-  for (const float side : {-1.0f, 1.0f}) Leg(b, pose.hip + kRight * 0.09f * side, Vec3(0.16f, 0, -pose.stride / 2) * side);
-  if (pose.rammer) b.Paint(Finishes::kPine).Tube({0, 0.1f, 0.5f}, {0, 2, 0.26f}, 0.025f, 0.04f, 3, false);
+
+  Sculptor& Trunk(const Pose& pose) {
+    const float back = Distance(pose.hip, pose.chest);
+    b.transform = Compose(pose.hip, FromToRotation(kUp, pose.chest - pose.hip), {1, 1, 0.74f});
+    b.Paint(kHeadgear).Lathe({{0.19f, -0.04f}, {0.175f, 0.1f}}, Sides(5));
+    b.Paint(kShirt).Lathe({{0.175f, 0.1f}, {0.225f, back - 0.05f}, {0.05f, back + 0.06f}}, Sides(5));
+    b.Place(pose.chest + Normalize(pose.chest - pose.hip) * 0.17f);
+    Head(pose.tricorn);
+    b.Place(kZero);
+    return *this;
+  }
+
+  Sculptor& Arm(Vec3 shoulder, Vec3 elbow, Vec3 hand) {
+    b.Paint(kShirt).Tube(shoulder, Lerp(elbow, hand, 0.08f), 0.075f, 0.062f, Sides(3), portrait);
+    b.Paint(kSkin).Tube(elbow, hand, 0.052f, 0.036f, Sides(3), false);
+    if (portrait) b.Sphere(hand, Vec3(0.052f), 5);
+    return *this;
+  }
+
+  Sculptor& Leg(Vec3 hip, Vec3 foot) {
+    const Vec3 shin = Lerp(hip, foot, 0.66f) + kForward * 0.05f;
+    b.Paint(Finish(Coat::trousers)).Tube(hip, shin, 0.11f, 0.095f, Sides(4), false);
+    b.Paint(Finishes::kDarkOak).Tube(Lerp(shin, hip, 0.1f), foot, 0.07f, 0.058f, Sides(3), false);
+    if (portrait) b.Sphere(foot + Vec3(0, 0.03f, 0.06f), {0.062f, 0.055f, 0.14f}, 5);
+    return *this;
+  }
+
+  std::shared_ptr<Mesh> Build() { return b.Build(); }
+
+private:
+  int Sides(int fewest) const { return portrait ? fewest + 3 : fewest; }
+
+  void Head(bool tricorn) {
+    if (portrait) {
+      b.Paint(kSkin).Sphere(kZero, {0.105f, 0.128f, 0.115f}, 8);
+      b.Tube({0, -0.005f, 0.09f}, {0, -0.025f, 0.145f}, 0.028f, 0.008f, 3, false);
+      b.Paint(Finishes::kDarkOak).Sphere({0, -0.075f, 0.03f}, {0.088f, 0.07f, 0.088f}, 5);
+      b.Paint(Finishes::kGloom);
+      b.BothSides([&] { b.Panel({0.043f, 0.018f, 0.108f}, {0.014f, 0, -0.005f}, kUp * 0.01f, kForward); });
+    } else {
+      b.Paint(kSkin).Lathe({{0.06f, -0.13f}, {0.115f, 0.05f}}, 5);
+    }
+    b.Paint(kHeadgear).Lathe({{0.116f, 0.045f}, {0.09f, 0.125f}, {0, 0.155f}}, Sides(5));
+    if (tricorn) b.Lathe({{0.15f, 0.045f}, {0.27f, 0.13f}, {0, 0.08f}}, 3);
+  }
+
+  const bool portrait;
+  Joinery b;
+};
+
+std::shared_ptr<Mesh> Posed(const Pose& pose) {
+  const std::shared_ptr<Mesh> figure = Sculptor(false).Figure(pose).Build();
+  figure->coarse = MeshBuilder().Paint(kShirt).Tube(kUp * 0.5f, pose.chest + kUp * 0.25f, 0.25f, 0.15f, 3, false).Build();
+  figure->coarseDistance = Joinery::kCoarseBeyondMetres;
+  const std::shared_ptr<Mesh> portrait = Sculptor(true).Figure(pose).Build();
+  portrait->coarse = figure;
+  portrait->coarseDistance = kPortraitWithinMetres;
+  return portrait;
 }
 
 const MeshGenerator sailor("sailor", [](std::string_view part) -> std::shared_ptr<Mesh> {
   for (const Pose& pose : kPoses)
-    if (pose.name == part) return Joinery::Make([&](Joinery& b) { Figure(b, pose); });
-  Joinery b;
-  if (part == "trunk")
-    Trunk(b, kStanding);
-  else if (part == "arm")
-    Arm(b, kZero, {0.07f, -0.29f, 0}, {0.07f, -0.56f, 0.1f});
-  else if (part == "leg")
-    Leg(b, kZero, -kStanding.hip);
-  else
-    return nullptr;
-  return b.Build();
+    if (pose.name == part) return Posed(pose);
+  if (part == "trunk") return Sculptor(true).Trunk(kStanding).Build();
+  if (part == "arm") return Sculptor(true).Arm(kZero, {0.07f, -0.29f, 0}, {0.07f, -0.54f, 0.1f}).Build();
+  if (part == "leg") return Sculptor(true).Leg(kZero, -kStanding.hip).Build();
+  return nullptr;
 });
 
 }  // namespace

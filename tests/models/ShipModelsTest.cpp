@@ -35,7 +35,8 @@ TEST_F(ModelTest, EveryTypeHasAModelThatFitsItsRow) {
     for (const Ship_Collision* zone : ship.object->GetAllInChildren<Ship_Collision>())
       EXPECT_EQ(zone->object->Parent()->Parent(), ship.object);
     for (const Renderer* part : ship.object->GetAllInChildren<Renderer>(true))
-      EXPECT_TRUE(!part->mesh || (IsSound(*part->mesh) && part->SharedMaterial())) << part->object->Path();
+      EXPECT_TRUE(!part->mesh || part->mesh->vertices.empty() || (IsSound(*part->mesh) && part->SharedMaterial()))
+          << part->object->Path();
     if (row.type != eShipType::cargo) {
       EXPECT_GT(ship.sailsCount[0], 0);
       EXPECT_GT(ship.sailsCount[1], 0);

@@ -125,13 +125,15 @@ private:
   RigElement& BendSail(Object& spar, RigSegment segment, int level, SailType type, std::shared_ptr<Mesh> mesh,
                        const std::string& canvas) {
     Object& object = *AddPart(spar, "sail", std::move(mesh), "Materials/" + canvas).object;
+    // The mark starts first, so a sail that waits for an upgrade is gone before it reports to the ship.
+    RigElement& element = Mark(object, segment, level, RigType::sail, type);
     Sail& sail = *object.Add<Sail>();
     // A lateen is handled like a lug sail, so that it is brailed up to its yard when the ship stops.
     sail.sailType = type == SailType::latin ? SailType::jonk : type;
     sail.mulShape = 0.88f;
     sail.mulMove = 0.12f;
     sail.forceBack = masts.size() == 1 && type == SailType::gafel;
-    return Mark(object, segment, level, RigType::sail, type);
+    return element;
   }
 
   void Fly(Object& parent, Vec3 hoist, float size, bool personal) {

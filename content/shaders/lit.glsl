@@ -4,13 +4,8 @@
 #include "surface.glsl"
 #include "lighting.glsl"
 
-VARYING vec4 vHaze;
-
 #ifdef VERTEX
-void main() {
-  emitVertex(toWorld(aPosition));
-  vHaze = hazeAt(vWorld);
-}
+void main() { emitVertex(toWorld(aPosition)); }
 #else
 uniform vec4 _Emission;
 uniform float _Gloss;
@@ -26,6 +21,6 @@ void main() {
 #ifdef GLOSSY
   color += _Gloss * sunGlint(vWorld, normal, _GlossPower) * (0.5 + 0.5 * albedo.rgb);
 #endif
-  fragColor = vec4(mix(color, vHaze.rgb, vHaze.a), albedo.a);
+  fragColor = vec4(applyHaze(color, vWorld), albedo.a);
 }
 #endif

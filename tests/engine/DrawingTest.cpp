@@ -22,6 +22,7 @@ class DrawingTest : public EngineTest {
 protected:
   DrawingTest() : EngineTest(App::Display::offscreen) {
     Screen::SetResolution(100, 100, false);
+    Graphics::antiAliasing = false;
     camera = Build(R"(<Object name="Eye" pos="0 0 -10"><Camera orthographic="true"/></Object>)")->Get<Camera>();
   }
 
@@ -150,7 +151,6 @@ TEST_F(DrawingTest, EachCubeFaceShowsItsDirection) {
 }
 
 TEST_F(DrawingTest, FarThingsGrowCoarseUnlessZoomedAndUnseenOnesCostNothing) {
-  Graphics::antiAliasing = false;
   camera->orthographic = false;
   Renderer* ball = Quad(R"(pos="0 0 200")", R"(material="lit")");
   ball->mesh = MeshBuilder().Sphere(kZero, kOne).Build();
@@ -163,4 +163,16 @@ TEST_F(DrawingTest, FarThingsGrowCoarseUnlessZoomedAndUnseenOnesCostNothing) {
   EXPECT_EQ(Graphics::LastFrame().triangles, ball->mesh->TriangleCount());
   ball->object->SetPosition({100, 0, 200});
   EXPECT_EQ(DrawCalls(), 0);
+}
+
+TEST_F(DrawingTest, AntiAliasingSoftensASlantingEdgeAndNothingElse) {
+  Graphics::antiAliasing = true;
+  camera->orthographic = false;
+  Quad(R"(scale="6" rot="0 0 30")", R"(material="unlit")");
+  const std::shared_ptr<Texture> picture = Graphics::Capture();
+  int grey = 0;
+  for (int i = 0; i < 100 * 100; ++i) grey += std::abs(picture->GetPixel(i % 100, i / 100).r - 0.5f) < 0.4f;
+  EXPECT_GT(grey, 50);
+  EXPECT_LT(grey, 500);
+  EXPECT_TRUE(Shows(picture->GetPixel(50, 50), kWhite));
 }

@@ -16,6 +16,8 @@ add_compile_options(-Wno-invalid-offsetof -Wno-cast-function-type)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   # These give false alarms inside the standard library with g++ 12.
   add_compile_options(-Wno-restrict -Wno-maybe-uninitialized -Wno-array-bounds -Wno-stringop-overflow)
+  # Some libraries ask for this, and a precompiled header serves only those that agree with it.
+  add_compile_options(-pthread)
 else()
   # The standard library's stable sort uses a function that it has itself deprecated.
   add_compile_options(-Wno-deprecated-declarations)

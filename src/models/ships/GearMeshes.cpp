@@ -57,10 +57,10 @@ const MeshGenerator mortar("ship-mortar", [] {
 const MeshGenerator wheel("ship-wheel", [] {
   return Joinery::Make([](Joinery& b) {
     if (!b.fine) return;
-    b.Paint(kOak).Tube(Trace(12, [](float t) { return Euler(0, 0, 360 * t) * kUp * 0.46f; }), 0.045f, 0.045f, 4);
+    b.Paint(kOak).Tube(Trace(16, [](float t) { return Euler(0, 0, 360 * t) * kUp * 0.43f; }), 0.035f, 0.035f, 4);
     for (int i = 0; i < 4; ++i) {
-      const Vec3 handle = Euler(0, 0, 45.0f * float(i)) * kUp * 0.64f;
-      b.Tube(-handle, handle, 0.024f, 0.024f, 4, false);
+      const Vec3 handle = Euler(0, 0, 45.0f * float(i)) * kUp * 0.58f;
+      b.Tube(-handle, handle, 0.02f, 0.02f, 5);
     }
     b.Paint(kGilt).Tube(kForward * -0.07f, kForward * 0.12f, 0.08f, 0.1f, 6);
   });

@@ -201,7 +201,7 @@ private:
     const float facing = Sign(abaft.level - afore.level);
     const Vec3 out = kForward * facing, foot = hull.Inside(station, low), top = hull.Inside(station, high);
     b.Paint(Shaded(Finish(Coat::side, Pattern::panelling), 0.8f));
-    b.Panel({WithX(foot, 0), foot, top, WithX(top, 0)}, out);
+    b.Panel({WithX(foot, 0), hull.Point(station, low), hull.Point(station, high), WithX(top, 0)}, out);
 
     const float lowRail = low + design.bulwark, highRail = high + design.bulwark;
     const Vec3 crest = hull.Point(station, highRail), knee = hull.Point(station, lowRail);
@@ -215,7 +215,7 @@ private:
     b.Strip(Shifted(corner, inboard), Shifted(sweep, inboard), -kRight);
     if (!b.fine) return;
     b.Paint(Finish(design.Has(Feature::gilding) ? Coat::gilt : Coat::rim));
-    b.Strip(Shifted(sweep, {0.08f, 0.06f, 0}), Shifted(sweep, inboard + kUp * 0.06f), kUp + out);
+    b.Strip(Shifted(sweep, {0.08f, 0.06f, 0}), Shifted(sweep, inboard + kUp * 0.03f), kUp + out);
     RailOff(top, out);
     if (design.step < 1.1f) return;
     b.Paint(kDarkOak);
@@ -247,6 +247,8 @@ private:
       const float along = hull.Span(0.33f * ship.gunScale), up = 0.25f * ship.gunScale;
       const float aft = gun.station - along, fore = gun.station + along, low = gun.level - up, high = gun.level + up;
       b.Panel({Proud(aft, low, 0.1f), Proud(fore, low, 0.1f), Proud(fore, high, 0.1f), Proud(aft, high, 0.1f)}, kRight);
+      const auto within = [&](float station, float level) { return hull.Inside(station, level) - kRight * 0.07f; };
+      if (b.fine) b.Panel({within(aft, low), within(fore, low), within(fore, high), within(aft, high)}, -kRight);
     }
   }
 

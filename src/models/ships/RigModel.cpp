@@ -232,6 +232,7 @@ private:
     if (!last) b.Box(at(cap) + kForward * (level ? 0 : 0.7f * radius), Vec3(2, 0.7f, 3.6f) * radius);
     if (!last && (level > 0 || mast.design.square == 0)) b.Box(at(head), {0.055f * mast.height, 0.09f, 0.3f});
     if (level > 0) return;
+    b.Tube(at(mast.floor - 0.2f), at(mast.floor + 0.3f), 1.7f * radius, 1.02f * radius, 8, false);
     for (float up = mast.floor + 2; up < 0.85f * head; up += 0.17f * head)
       b.Tube(at(up), at(up + 0.22f), 1.06f * radius, 1.05f * radius, 8, false);
   }
@@ -321,9 +322,9 @@ private:
   /// The ledge that spreads the shrouds, with their deadeyes.
   static void FitChannel(Joinery& b, const Path& feet, Vec3 head) {
     if (!b.fine) return;
-    const Vec3 inboard = kRight * -0.25f;
+    const Vec3 inboard = kRight * -0.2f;
     b.Paint(kSpar).Beam(feet.front() + inboard + kForward * 0.3f, feet.back() + inboard - kForward * 0.3f,
-                        {0.75f, 0.1f});
+                        {0.56f, 0.1f});
     for (const Vec3& foot : feet) b.Tube(foot, foot + Normalize(head - foot) * 0.75f, 0.11f, 0.06f, 3, false);
   }
 

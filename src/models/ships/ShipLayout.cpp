@@ -110,8 +110,10 @@ void ShipLayout::ArmStern(int count) {
 
 void ShipLayout::FurnishDeck(bool withMortar) {
   for (const MastDesign& mast : rig.Mast) taken.push_back({mast.at, 1.3f});
-  const float helmWish = design.aft.size() > 1 && design.bow == BowStyle::head ? design.aft[1] + 0.06f : 0.13f;
-  helm = Claim(1.8f, helmWish).value_or(Berth{helmWish, 0}).station;
+  // The wheel stands before a mizzen mast, which would otherwise fill the helmsman's view.
+  const float mizzen = rig.Mast.back().at;
+  const float helmWish = mizzen < 0.3f ? mizzen + hull.Span(2.6f) : 0.13f;
+  helm = Claim(2, helmWish).value_or(Berth{helmWish, 0}).station;
 
   if (design.Has(Feature::paddles)) funnel = Claim(3, kPaddleStation);
 

@@ -112,7 +112,8 @@ void ShipLayout::FurnishDeck(bool withMortar) {
   for (const MastDesign& mast : rig.Mast) taken.push_back({mast.at, 1.3f});
   // The wheel stands before a mizzen mast, which would otherwise fill the helmsman's view.
   const float mizzen = rig.Mast.back().at;
-  const float helmWish = mizzen < 0.3f ? mizzen + hull.Span(2.6f) : 0.13f;
+  const bool roomBefore = mizzen < 0.3f && (design.aft.empty() || mizzen + hull.Span(3.6f) < design.aft.front());
+  const float helmWish = roomBefore ? mizzen + hull.Span(2.6f) : 0.11f;
   helm = Claim(2, helmWish).value_or(Berth{helmWish, 0}).station;
 
   if (design.Has(Feature::paddles)) funnel = Claim(3, kPaddleStation);

@@ -3,11 +3,11 @@
 #include "engine/physics/Body.h"
 #include "engine/render/Renderer.h"
 #include "match/MultiplayerGame.h"
+#include "sea/MatchQueries.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "sea/hud/SteerWheel.h"
 #include "sea/weapons/CannonBattery.h"
-#include "ships/ShipRules.h"
 #include "ships/ShipsManager.h"
 #include "ships/ai/ShipAI.h"
 #include "ships/sails/SailSymbolsData.h"
@@ -123,7 +123,7 @@ Task Ship::StartYielded() {
     pitchMul = kStormPitchMul;
   }
   if (head && hull->GetInChildren<SteerWheel>()) head->Move(kUp * row.addHeadHeight);
-  if (ShipRules::IsMatchOf(eMultiGameType::eMultiGameTypeBattleships)) {
+  if (IsMatchOfType(eMultiGameType::eMultiGameTypeBattleships)) {
     for (Object* child : object->Children()) child->SetActive(false);
   }
 }

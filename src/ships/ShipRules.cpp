@@ -1,6 +1,7 @@
 #include "ships/ShipRules.h"
 
 #include "match/MultiplayerGame.h"
+#include "sea/MatchQueries.h"
 #include "missions/jobs/Job.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
@@ -55,10 +56,6 @@ bool WouldRatherBurn(const Ship& ship) {
 }
 
 }  // namespace
-
-bool IsMatchOf(eMultiGameType type) {
-  return MultiplayerGame::instance && MultiplayerGame::instance->gameConfig.gameType == type;
-}
 
 void Call(const Ship& ship, eSoundFX sound) {
   if (ship.IsControlled()) SoundManager::Play(sound);
@@ -119,7 +116,7 @@ void MendSails(Ship& ship, bool back, float points) {
 }
 
 bool HasRespawnLeft(const Ship& ship) {
-  return IsMatchOf(eMultiGameType::eMultiGameTypeRoyale) &&
+  return IsMatchOfType(eMultiGameType::eMultiGameTypeRoyale) &&
          ship.netRespawnsCnt < MultiplayerGame::instance->gameConfig.respawnCnt;
 }
 
@@ -164,7 +161,7 @@ void StrikeOrBurn(Ship& ship, eParty byParty) {
 
 void RetireIfDismasted(Ship& ship, eParty byParty) {
   const bool adrift = ship.manifest->sail == 0 && ship.manifest->sailBack == 0 && ship.steamSpeed == 0;
-  if (adrift && IsMatchOf(eMultiGameType::eMultiGameTypeRacing))
+  if (adrift && IsMatchOfType(eMultiGameType::eMultiGameTypeRacing))
     ship.HitHull(kFatalDamage, eParty::num, byParty, false);
 }
 

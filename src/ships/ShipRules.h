@@ -3,7 +3,6 @@
 #include "engine/Engine.h"
 
 class Ship;
-enum class eMultiGameType;
 enum class eParty;
 enum class eSoundFX;
 
@@ -23,7 +22,6 @@ enum class Verdict {
 };
 enum class Loss { hullRight, hullLeft, sailFront, sailBack, crew };
 
-bool IsMatchOf(eMultiGameType type);
 /// A call from the deck, heard only aboard the ship that the player commands.
 void Call(const Ship& ship, eSoundFX sound);
 

@@ -3,12 +3,12 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "match/MultiplayerGame.h"
+#include "sea/MatchQueries.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "sea/forts/Fort.h"
 #include "sea/weapons/CannonBattery.h"
 #include "ships/Ship.h"
-#include "ships/ShipRules.h"
 #include "ships/Ship_Collision.h"
 #include "ships/ShipsManager.h"
 #include "ships/eAI.h"
@@ -284,7 +284,7 @@ void ShipAI::Attack(const Bearing& enemy) {
 }
 
 bool ShipAI::AvoidFort(const Bearing& enemy) {
-  if (!avoidFort && Fort::instance && ShipRules::IsMatchOf(eMultiGameType::eMultiGameTypePortAttack)) {
+  if (!avoidFort && Fort::instance && IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack)) {
     const Vec3 fort = Fort::instance->object->Position();
     avoidFort = Distance(fort, object->Position()) < kFortDangerWithin;
     avoidFortPos = fort - CameraMovement::worldOffset;

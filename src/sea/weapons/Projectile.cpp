@@ -6,7 +6,7 @@
 #include "sea/weapons/Effects.h"
 #include "ships/Ship_Collision.h"
 
-COMPONENT(Projectile, FIELDS(type, damage, waterExpl, expl, sailExpl));
+COMPONENT(Projectile, FIELDS(type, damage, waterExpl, expl, sailExpl, streak));
 
 namespace {
 
@@ -19,7 +19,10 @@ void Projectile::Launch(float metresPerSecond) {
 }
 
 void Projectile::FaceCamera() {
-  if (CameraMovement::t) object->LookAt(CameraMovement::t->Position());
+  if (!CameraMovement::t) return;
+  const Quat lineOfFire = object->Rotation();
+  object->LookAt(CameraMovement::t->Position());
+  if (streak) streak->SetRotation(lineOfFire);
 }
 
 void Projectile::Strike(Ship_Collision& zone) {

@@ -14,6 +14,7 @@ public:
   Ref<Object> waterExpl;
   Ref<Object> expl;
   Ref<Object> sailExpl;
+  Ref<Object> streak;  ///< The blur behind it, which keeps the line of fire.
   eParty party = eParty::num;
   bool exit = false;  ///< It has struck, and can strike nothing else.
 

@@ -201,8 +201,10 @@ private:
 
   void AddZones(Bounds canvas) {
     // Deeper than the keel of a small ship, so that a reef near the surface catches every hull.
-    const float bottom = -Clamp(shape.draft + 1, 3, 5),
-                top = shape.rail + 0.5f * design.step * float(design.aft.size());
+    const float bottom = -Clamp(shape.draft + 1, 3, 5);
+    // Higher than the rail of a small ship, or round shot would arc over her at fighting range.
+    const float top = std::max(shape.rail + 0.5f * design.step * float(design.aft.size()), 3.4f);
+    canvas.min.y = std::max(canvas.min.y, top);
     const float half = design.beam / 2, shoulder = shape.Centre(0.84f, shape.deck).z;
     AddZone(root, hpType::hull, {{-half, bottom, shape.Centre(0, shape.deck).z}, {half, top, shoulder}});
     AddZone(root, hpType::bow, {{-0.55f * half, bottom, shoulder}, {0.55f * half, top, shape.Centre(1, shape.deck).z}});

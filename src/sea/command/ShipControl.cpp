@@ -24,10 +24,10 @@
 #include "store/offers/PortOffers.h"
 #include "store/shop/GameIAPShop.h"
 #include "ui/conditions/GameConditionResult.h"
-#include "ui/widgets/MUI_Slider.h"
-#include "ui/settings/MUI_data.h"
 #include "ui/hints/Message.h"
+#include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
+#include "ui/widgets/MUI_Slider.h"
 
 COMPONENT(ShipControl,
           FIELDS(marks, rangeR, rangeL, rangeIcon, rangeIcon2, mortarRange, rangeIconMaterial, deadAngleMeter,
@@ -98,6 +98,8 @@ ShipControl::ShipControl() = default;
 ShipControl::~ShipControl() = default;
 
 void ShipControl::OnCreated() {
+  // The scene may be the first of the run.
+  if (!MUI_data::ready) MUI_data::Load();
   instance = this;
   follow = rangeIcon->Find("Follow");
   rIr = rangeIcon->GetInChildren<Renderer>();
@@ -116,7 +118,8 @@ Task ShipControl::StartYielded() {
   if (Player::IsInBaseOrTown()) HudParts::HideNoGoWedge(*this);
   for (ReadFleet(*this); ships.empty(); ReadFleet(*this)) co_await NextFrame();
 
-  if (sailSpeedSlider) sailSpeedSlider->valChangedCallback = std::bind_front(&ShipControl::OnSailSpeedChangedCallback, this);
+  if (sailSpeedSlider)
+    sailSpeedSlider->valChangedCallback = std::bind_front(&ShipControl::OnSailSpeedChangedCallback, this);
   ready = true;
   MUI_data::SetFloat(eSlider::shipSpeed, 1);
   for (Ship* member : ships) member->object->Send("SetBehaviour", member->manifest->aiType);

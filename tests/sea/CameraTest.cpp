@@ -1,0 +1,127 @@
+#include "SeaTest.h"
+#include "sea/ambience/Seagull.h"
+#include "sea/camera/CameraFollow.h"
+#include "sea/camera/LockGameInput.h"
+
+namespace {
+
+class SeaCamera : public SeaTest {
+protected:
+  static CameraMovement& Lens() { return CameraMovement::t->Require<CameraMovement>(); }
+
+  void TurnWheel(float notches) {
+    Input::PostWheel(notches);
+    RunFrames(3);
+  }
+
+  void Drag(Vec2 pixels) {
+    const Vec2 start(600, 400);
+    Input::PostPointer(start);
+    Input::PostKey(Key::Mouse0, true);
+    RunFrames();
+    Input::PostPointer(start + pixels);
+    RunFrames();
+    Input::PostKey(Key::Mouse0, false);
+    RunFrames();
+  }
+};
+
+TEST_F(SeaCamera, ShiftsTheWorldBackUnderItself) {
+  PutToSea();
+  Object* buoy = Object::Create("Buoy");
+  buoy->SetPosition({1000, 0, 0});
+  CameraMovement::t->SetPosition({349.9f, 20, 0});
+  Lens().ResetWorldToZero();
+  EXPECT_EQ(CameraMovement::worldOffset, kZero);
+
+  CameraMovement::t->SetPosition({-350, 20, 10});
+  Lens().ResetWorldToZero();
+  EXPECT_EQ(CameraMovement::t->Position(), Vec3(0, 20, 0));
+  EXPECT_EQ(CameraMovement::worldOffset, Vec3(350, 0, -10));
+  EXPECT_EQ(buoy->Position() - CameraMovement::worldOffset, Vec3(1000, 0, 0));
+  EXPECT_EQ(Scene::Find("MUI_Camera")->Position(), kZero);
+}
+
+TEST_F(SeaCamera, NothingJumpsInViewOnALongRun) {
+  PutToSea();
+  Press(Key::Space);
+  RunSeconds(3);
+  const std::vector<Object*> watched{Flagship().object, Command().rangeIcon, Scene::FindComponent<Seagull>()->object};
+  const auto inView = [](const Object* object) { return object->Position() - CameraMovement::t->Position(); };
+  std::vector<Vec3> before(watched.size());
+  for (int frame = 0; frame < 800; ++frame) {
+    std::ranges::transform(watched, before.begin(), inView);
+    Flagship().object->Move(kForward);
+    RunFrames();
+    for (size_t i = 0; i < watched.size(); ++i)
+      ASSERT_LT(Distance(inView(watched[i]), before[i]), 3) << watched[i]->name;
+  }
+  EXPECT_LT(CameraMovement::worldOffset.z, -690);
+}
+
+TEST_F(SeaCamera, ZoomsOntoTheDeckAndOutAgain) {
+  PutToSea();
+  TurnWheel(100);
+  EXPECT_TRUE(CameraMovement::firstPerson);
+  RunSeconds(4);
+  EXPECT_LT(Distance(CameraMovement::t->Position(), Flagship().head->Position()), 1);
+  TurnWheel(-3);
+  EXPECT_FALSE(CameraMovement::firstPerson);
+}
+
+TEST_F(SeaCamera, DragLowersTheOrbitThenLooksUpUnlessAWindowHoldsIt) {
+  PutToSea();
+  Drag({0, 300});
+  EXPECT_EQ(Lens().view, 0);
+  EXPECT_LT(Lens().view2, -20);
+
+  Object* window = Object::Create("Window");
+  window->Add<LockGameInput>();
+  Drag({0, -300});
+  EXPECT_EQ(Lens().view, 0);
+  window->SetActive(false);
+  Drag({0, -300});
+  EXPECT_GT(Lens().view, 10);
+  EXPECT_EQ(Lens().view2, 0);
+}
+
+TEST_F(SeaCamera, TownViewResetsAFarZoomAndEndsWithAChoiceOfShip) {
+  PutToSea();
+  TurnWheel(-100);
+  CameraMovement::town = Object::Create("TownCenter");
+  RunFrames();
+  Lens().zoom = 3;
+  RunFrames();
+  EXPECT_EQ(Lens().zoom, 1);
+  Command().NextShip();
+  EXPECT_FALSE(CameraMovement::town);
+}
+
+TEST_F(SeaCamera, NextSceneStartsWithTheSpyglassDown) {
+  PutToSea();
+  Press(Key::F);
+  ASSERT_TRUE(CameraMovement::spyglass);
+  PutToSea();
+  EXPECT_FALSE(CameraMovement::spyglass);
+}
+
+TEST_F(SeaCamera, IslandCameraNamesTheAxisItLooksAlong) {
+  for (auto [yaw, axis] : {std::pair{30, kForward}, {60, kRight}, {170, -kForward}, {280, -kRight}}) {
+    const Object* pivot = Build(fmt::format(R"(<Object rot="0 {} 0"><CameraFollow target="."/></Object>)", yaw));
+    RunFrames();
+    EXPECT_EQ(pivot->Require<CameraFollow>().dir, axis) << yaw;
+  }
+}
+
+TEST_F(SeaCamera, GullsLeaveForAMinuteAfterAShot) {
+  PutToSea();
+  const Seagull& gull = *Scene::FindComponent<Seagull>();
+  Seagull::dark = false;
+  Command().Fire(batteryDirection::right);
+  RunSeconds(6);
+  EXPECT_EQ(gull.tPos.y, 200);
+  RunSeconds(60);
+  EXPECT_LT(gull.tPos.y, 35);
+}
+
+}  // namespace

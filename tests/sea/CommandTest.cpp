@@ -1,0 +1,281 @@
+#include "SeaTest.h"
+#include "engine/render/Camera.h"
+#include "frame/platform/Platform.h"
+#include "sea/hud/Radar_on_sea.h"
+#include "sea/hud/Ship_HP_bar.h"
+#include "sea/hud/koloSterowe.h"
+#include "sea/weapons/CannonBattery.h"
+#include "state/cargo/CargoHold.h"
+#include "ui/settings/MUI_data.h"
+
+namespace {
+
+using FleetCommand = SeaTest;
+using Helm = SeaTest;
+
+TEST_F(FleetCommand, HandsOverToTheNextShipWhenTheControlledOneIsLost) {
+  PutToSea(3);
+  const auto fleet = ShipControl::GetShips();
+  Press(Key::Q);
+  ASSERT_EQ(ShipControl::GetShip(), fleet[1]);
+
+  fleet[1]->Sink();
+  EXPECT_EQ(ShipControl::GetShip(), fleet[2]);
+  EXPECT_EQ(ShipControl::GetShips().size(), 2u);
+  Command().ChangeShip(1);
+  EXPECT_EQ(ShipControl::GetShip(), fleet[2]) << "the index is stale after a removal";
+}
+
+TEST_F(FleetCommand, OutlivesItsLastShip) {
+  PutToSea();
+  Press(Key::Space);
+  Press(Key::F);
+  Flagship().Remove();
+  RunSeconds(2);
+  EXPECT_FALSE(ShipControl::HasShips());
+
+  const ManifestPtr papers = Player::AddShip(kKetch);
+  papers->SpawnShip(kZero, 0);
+  RunFrames(3);
+  ShipControl::UpdateShips();
+  Command().SetShipMode(eShipMode::guns);
+  RunFrames(2);
+  EXPECT_TRUE(Command().rangeR->IsActive());
+}
+
+TEST_F(FleetCommand, SailKeysWorkTheirSailsIndependently) {
+  using enum eSailState;
+  PutToSea();
+  for (auto [key, state] : {std::pair{Key::W, front}, {Key::S, full}, {Key::W, back}, {Key::S, none}}) {
+    Press(key);
+    EXPECT_EQ(Flagship().sailState, state);
+  }
+  Command().OnSailSpeedChangedCallback(nullptr, 0.2f, 0.3f);
+  EXPECT_EQ(Flagship().sailState, none);
+  Command().OnSailSpeedChangedCallback(nullptr, 0.1f, 0.2f);
+  EXPECT_EQ(Flagship().sailState, full);
+}
+
+TEST_F(FleetCommand, RockerStepsBetweenReloadingFightingAndSailing) {
+  using enum eShipMode;
+  using enum eSailState;
+  struct Case {
+    eShipMode mode;
+    eSailState sails;
+    int step;
+    eShipMode thenMode;
+    eSailState thenSails;
+  };
+  PutToSea();
+  for (const Case& c : {Case{guns, none, 1, guns, full},
+                        {guns, full, 1, sail, full},
+                        {sail, full, 1, sail, full},
+                        {sail, full, -1, guns, full},
+                        {guns, full, -1, guns, none},
+                        {guns, front, -1, guns, front}}) {
+    Flagship().mode = c.mode;
+    Flagship().sailState = c.sails;
+    Command().ChangeShipMode(c.step);
+    EXPECT_EQ(Flagship().mode, c.thenMode);
+    EXPECT_EQ(Flagship().sailState, c.thenSails);
+    EXPECT_EQ(Shows("FirePanel"), c.thenMode == guns);
+  }
+}
+
+TEST_F(FleetCommand, FirstKeyOpensThePortsAndTheNextFires) {
+  PutToSea();
+  RunSeconds(20);
+  const int shot = Flagship().GetCargoCount(eCargo::ball);
+  Press(Key::Space);
+  EXPECT_EQ(Flagship().GetCargoCount(eCargo::ball), shot);
+  Press(Key::X);
+  Press(Key::C);
+  EXPECT_EQ(ShipControl::GetBatteryDir(), batteryDirection::left) << "a ketch has no chasers to change to";
+
+  const int guns = Command().battery->cannonsCount;
+  Press(Key::Space);
+  RunSeconds(0.6f);
+  EXPECT_EQ(TextOf("Ammo/Ball/Count"), std::to_string(shot - guns));
+  EXPECT_EQ(TextOf("BatteryLabels/left"), "...");
+  EXPECT_EQ(TextOf("BatteryLabels/right"), std::to_string(guns));
+}
+
+TEST_F(FleetCommand, ShipWithoutGunsStandsDown) {
+  PutToSea(1, [](Manifest& papers) { papers.guns = {}; });
+  Press(Key::Space);
+  EXPECT_EQ(Flagship().mode, eShipMode::sail);
+  EXPECT_TRUE(Shows("ManGuns"));
+  EXPECT_FALSE(Shows("FirePanel"));
+}
+
+TEST_F(FleetCommand, DoubleShotShortensTheRangeLines) {
+  PutToSea();
+  Press(Key::Space);
+  EXPECT_EQ(Command().rangeR->LocalScale().z, 140);
+  Press(Key::Alpha5);
+  EXPECT_EQ(Command().rangeR->LocalScale().z, 50);
+  EXPECT_TRUE(Command().rangeIcon2->IsActive());
+  Press(Key::Alpha2);
+  EXPECT_EQ(Command().rangeR->LocalScale().z, 130);
+  EXPECT_FALSE(Command().rangeIcon2->IsActive());
+}
+
+TEST_F(FleetCommand, AutomaticFireSparesFriendsAndPrizes) {
+  PutToSea();
+  Player::homeParty = eParty::british;
+  Press(Key::Space);
+  Ship* abeam = LaunchStranger(eParty::spain, {60, 0, 0});
+  RunFrames(4);
+  for (auto [party, target] : {std::pair{eParty::spain, true},
+                               {eParty::whiteFlag, false},
+                               {eParty::british, false},
+                               {eParty::player, false}}) {
+    abeam->party = party;
+    EXPECT_EQ(Command().CastFire(batteryDirection::right), target) << EnumName(party);
+    EXPECT_FALSE(Command().CastFire(batteryDirection::left));
+  }
+}
+
+TEST_F(FleetCommand, ThrowsOnceASecond) {
+  Player::upgrade.Add(eSkill::barrel1);
+  PutToSea(1, [](Manifest& papers) { papers.hold->Add(eCargo::barrelTrap, 2); });
+  Press(Key::B);
+  Press(Key::B);
+  EXPECT_EQ(TextOf("Stores/Barrel/Count"), "1");
+  RunSeconds(1);
+  Press(Key::B);
+  EXPECT_FALSE(Shows("Stores/Barrel/Count"));
+  EXPECT_FALSE(Shows("ThrowDirection"));
+}
+
+TEST_F(FleetCommand, VideoRewardRearmsEveryEmptyBattery) {
+  PutToSea(1, [](Manifest& papers) { papers.hold->Add(eCargo::ball, -40); });
+  Press(Key::Space);
+  for (auto side : {batteryDirection::left, batteryDirection::right}) Flagship().SetAmmo(side, eCargo::ball);
+  ASSERT_TRUE(Command().battery->noAmmo);
+  Command().freeEmergencyAmmoForVideoCurrCount = 20;
+  Command().RewardVideoAdFinishedCallback(false, {}, 0, 0);
+  EXPECT_TRUE(Command().battery->noAmmo);
+  Command().RewardVideoAdFinishedCallback(true, {}, 0, 0);
+  EXPECT_FALSE(Command().battery->noAmmo);
+  EXPECT_FALSE(Flagship().GetBattery(batteryDirection::left)->noAmmo);
+}
+
+TEST_F(FleetCommand, OpenWindowTakesTheKeysAndItsOwnKeyClosesIt) {
+  PutToSea();
+  Press(Key::F1);
+  ASSERT_TRUE(Shows("Settings/Keyboard"));
+  Press(Key::Space);
+  EXPECT_EQ(Flagship().mode, eShipMode::sail);
+  Press(Key::F1);
+  EXPECT_FALSE(Shows("Settings/Keyboard"));
+  EXPECT_TRUE(Shows("HUD"));
+  EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(FleetCommand, TakesNoOrdersBeforeAMatchStarts) {
+  PutToSea();
+  PretendMatch(eMultiGameType::eMultiGameTypePvP);
+  Command().SetSail(1);
+  Command().SetShipMode(eShipMode::guns);
+  Command().ChangeShipMode(-1);
+  EXPECT_EQ(Flagship().sailState, eSailState::none);
+  EXPECT_EQ(Flagship().mode, eShipMode::sail);
+}
+
+TEST_F(FleetCommand, SpyglassReportsOnTheShipInView) {
+  PutToSea();
+  Ship* stranger = LaunchStranger(eParty::spain, {0, 0, 100});
+  RunSeconds(0.5f);
+  stranger->rank = 2;
+  Press(Key::F);
+  EXPECT_FALSE(Shows("HUD"));
+  for (const char* fact : {"109 yards", "+24%", "+10%"})
+    EXPECT_TRUE(Str::Contains(TextOf("SpyglassReport"), fact)) << fact;
+  Input::PostWheel(30);
+  RunFrames(3);
+  EXPECT_FLOAT_EQ(Camera::Main()->fieldOfView, 3);
+  Press(Key::F);
+  EXPECT_TRUE(Shows("HUD"));
+  EXPECT_EQ(Camera::Main()->fieldOfView, 60);
+}
+
+TEST_F(FleetCommand, ZoomOffNeverRaisesTheSpyglass) {
+  PutToSea();
+  Part("SpyglassScreen").SetActive(true);
+  Command().ZoomOff();
+  EXPECT_FALSE(ShipControl::ZoomIsOn());
+  EXPECT_FALSE(Shows("SpyglassScreen"));
+}
+
+TEST_F(FleetCommand, PlatesFollowTheShips) {
+  PutToSea();
+  Ship* stranger = LaunchStranger(eParty::spain, {0, 0, 150});
+  RunFrames(4);
+  stranger->manifest->hull /= 2;
+  RunSeconds(0.5f);
+  const auto& plate = Part("EnemyPlate").Require<Ship_HP_bar>();
+  EXPECT_EQ(plate.ship, stranger);
+  EXPECT_NEAR(plate.barR->OwnMaterial()->GetFloat("_progress"), 0.5f, 0.02f);
+  EXPECT_EQ(plate.barL->OwnMaterial()->GetFloat("_progress"), 1);
+
+  stranger->Remove();
+  RunSeconds(0.5f);
+  EXPECT_FALSE(plate.barR->object->IsActive());
+  EXPECT_TRUE(plate.luneta->object->IsActive());
+}
+
+TEST(Radar, RingClearsALongHull) {
+  EXPECT_NEAR(Radar_on_sea::ElipseR(60, 35, 0), 60, 0.01f);
+  EXPECT_NEAR(Radar_on_sea::ElipseR(60, 35, 90), 35, 0.01f);
+}
+
+TEST_F(Helm, KeysSteerWhileTheWheelIsHidden) {
+  MUI_data::Set(eCheck::showKbdSteeringWheel, false);
+  PutToSea();
+  const auto& helm = Part("Tiller").Require<koloSterowe>();
+  Input::PostKey(Key::A, true);
+  RunSeconds(1);
+  EXPECT_EQ(helm.angle, 60);
+  EXPECT_LT(Flagship().stern, -35);
+  Input::PostKey(Key::A, false);
+  RunSeconds(2);
+  EXPECT_NEAR(helm.angle, 0, 0.5f);
+}
+
+TEST_F(Helm, FingerTurnsTheWheelAsFarAsItsStop) {
+  MUI_data::Set(eCheck::showKbdSteeringWheel, true);
+  PutToSea();
+  const auto& helm = Part("Tiller").Require<koloSterowe>();
+  const auto onRim = [&](float degrees) {
+    return Vec2(helm.pCamera->WorldToScreen(helm.object->ToWorld(Euler(0, 0, degrees) * kUp * 1.4f)));
+  };
+  for (float degrees = 0; degrees >= -90; degrees -= 15) {
+    Input::PostTouch(0, degrees == 0 ? TouchPhase::began : TouchPhase::moved, onRim(degrees));
+    RunFrames();
+    EXPECT_NEAR(helm.angle, std::max(degrees, -60.0f), 0.5f);
+  }
+  EXPECT_GT(Flagship().stern, 35);
+}
+
+TEST_F(Helm, EitherHoldButtonLetsGo) {
+  PutToSea();
+  const auto& helm = Part("Tiller").Require<koloSterowe>();
+  Click("KeepLeft");
+  EXPECT_TRUE(helm.left);
+  Click("KeepRight");
+  EXPECT_FALSE(helm.left || helm.right);
+}
+
+TEST_F(Helm, TiltSteersOnlyAHandheldDevice) {
+  MUI_data::Set(eCheck::controlAcc, true);
+  PutToSea();
+  Input::PostAcceleration({0.3f, -1, 0});
+  RunSeconds(2);
+  EXPECT_EQ(Flagship().stern, 0);
+  Platform::mobile = true;
+  RunSeconds(2);
+  EXPECT_GT(Flagship().stern, 35);
+}
+
+}  // namespace

@@ -1,0 +1,72 @@
+#include "SeaTest.h"
+
+#include "state/cargo/CargoHold.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
+#include "ui/settings/MUI_data.h"
+#include "world/scene/SceneBuilder.h"
+
+namespace {
+
+constexpr int kOpenSea = 267;
+
+ManifestPtr AddKetch(int type) {
+  const ManifestPtr papers = Player::AddShip(type);
+  for (eCargo shot : {eCargo::ball, eCargo::chainball, eCargo::crewball, eCargo::explball}) papers->hold->Add(shot, 40);
+  return papers;
+}
+
+}  // namespace
+
+SeaTest::SeaTest() {
+  MUI_data::Load();
+  KeyboardShortcuts::Init();
+  Player::Init();
+  for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) Player::RemoveManifest(ship);
+  Player::area = kOpenSea;
+}
+
+void SeaTest::PutToSea(int shipCount, const std::function<void(Manifest&)>& fitOut) {
+  Scene::Load("sea");
+  RunFrames();
+  Scene::FindComponent<SceneBuilder>()->Enable(false);
+  for (int i = 0; i < shipCount; ++i) {
+    const ManifestPtr papers = AddKetch(kKetch);
+    if (fitOut) fitOut(*papers);
+    papers->SpawnShip({0, 0, -80.0f * float(i)}, 0);
+  }
+  RunFrames(15);
+}
+
+Ship* SeaTest::LaunchStranger(eParty party, Vec3 position) {
+  const ManifestPtr papers = Manifest::NewShip(kKetch);
+  papers->SpawnShip(position, 0);
+  papers->ship->party = party;
+  papers->ship->object->Send("SetBehaviour", "stay");
+  return papers->ship;
+}
+
+MultiplayerGame& SeaTest::PretendMatch(eMultiGameType type) {
+  Object* holder = Object::Create("Match");
+  holder->SetActive(false);
+  holder->KeepAcrossScenes();
+  MultiplayerGame::instance = holder->Add<MultiplayerGame>();
+  MultiplayerGame::instance->gameConfig.gameType = type;
+  return *MultiplayerGame::instance;
+}
+
+void SeaTest::Press(Key key) {
+  Input::PostKey(key, true);
+  Input::PostKey(key, false);
+  RunFrames(2);
+}
+
+void SeaTest::Click(std::string_view name) {
+  ASSERT_TRUE(Shows(name)) << name;
+  Part(name).Send("Click");
+}
+
+Object& SeaTest::Part(std::string_view name) {
+  Object* part = Scene::Find("MUI_Camera")->Find(fmt::format("~{}", name));
+  if (!part) throw std::out_of_range(fmt::format("the screen has no {}", name));
+  return *part;
+}

@@ -117,3 +117,11 @@ TEST_F(Damage, RammingHurts) {
   const int before = hullLeft();
   EXPECT_TRUE(RunUntil([&] { return hullLeft() < before; }, 40));
 }
+
+TEST_F(Damage, TheCargoOfABurntShipSurfacesClearOfTheFire) {
+  Launch(eParty::smugglers)->HitCrew(1000, false, eParty::british);
+  RunSeconds(45);
+  const Ship* cargo = ShipsManager::FindNearestShip(kZero, 100);
+  ASSERT_TRUE(cargo);
+  EXPECT_EQ(cargo->HullCondition(true) + cargo->HullCondition(false), 2);
+}

@@ -19,7 +19,7 @@ constexpr float kReach = 120;
 /// A find that other places announce as a sentence, as one more item of a list.
 std::string Clause(std::string sentence) {
   if (sentence.ends_with('.')) sentence.pop_back();
-  return ",\n" + sentence;
+  return ",\n" + Str::ToLower(Str::Slice(sentence, 0, 1)) + Str::Slice(sentence, 1);
 }
 
 }  // namespace

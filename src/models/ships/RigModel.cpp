@@ -122,9 +122,8 @@ private:
     return std::max(hull.OnDeck(aft).y - mast.foot.y - 0.4f, mast.floor) + kHeadroomMetres;
   }
 
-  RigElement& BendSail(Object& spar, RigSegment segment, int level, SailType type, std::shared_ptr<Mesh> mesh,
-                       const std::string& canvas) {
-    Object& object = *AddPart(spar, "sail", std::move(mesh), "Materials/" + canvas).object;
+  RigElement& BendSail(Object& spar, RigSegment segment, int level, SailType type, std::shared_ptr<Mesh> mesh) {
+    Object& object = *AddPart(spar, "sail", std::move(mesh), "Materials/" + design.canvas).object;
     // The mark starts first, so a sail that waits for an upgrade is gone before it reports to the ship.
     RigElement& element = Mark(object, segment, level, RigType::sail, type);
     Sail& sail = *object.Add<Sail>();
@@ -189,8 +188,7 @@ private:
     Object& yard = CrossYard(*bowsprit.object, RigSegment::bow, 0, length, 0);
     yard.SetLocalPosition(sling);
     const float drop = std::min(0.45f * length, 0.5f * sling.y);
-    BendSail(yard, RigSegment::bow, 0, SailType::square, SailMeshes::Square(0.9f * length, 0.9f * length, drop, true),
-             design.canvas);
+    BendSail(yard, RigSegment::bow, 0, SailType::square, SailMeshes::Square(0.9f * length, 0.9f * length, drop, true));
   }
 
   // Masts.
@@ -343,6 +341,12 @@ private:
     return yard;
   }
 
+  void PaintDevice(Renderer& sail) const {
+    const Color cloth = sail.SharedMaterial()->GetColor();
+    sail.SetMaterial(Material::Load("Materials/devices/" + design.device));
+    sail.OwnMaterial()->SetColor(cloth);
+  }
+
   /// The yard at `up` and, unless `drop` is 0, its sail.
   RigElement& HangSquareSail(const MastPlan& mast, Object& step, int level, float up, float drop) {
     const float before = 2.2f * mast.radius, length = mast.YardLength(level);
@@ -350,11 +354,10 @@ private:
     yard.SetLocalPosition(kUp * up);
     if (drop > 0) {
       const float foot = level == 0 ? 0.94f * length : 0.93f * mast.YardLength(level - 1);
-      const bool device = level < 2 && !design.courses.empty();
-      RigElement& sail =
-          BendSail(yard, mast.segment, level, level == 0 ? SailType::square : SailType::trapez,
-                   SailMeshes::Square(0.9f * length, foot, drop, level == 0), device ? design.courses : design.canvas);
+      RigElement& sail = BendSail(yard, mast.segment, level, level == 0 ? SailType::square : SailType::trapez,
+                                  SailMeshes::Square(0.9f * length, foot, drop, level == 0));
       sail.object->SetLocalPosition(kForward * (before + 0.1f));
+      if (level < 2 && !design.device.empty()) PaintDevice(sail.object->Require<Renderer>());
     }
     return yard.Require<RigElement>();
   }
@@ -401,11 +404,11 @@ private:
     });
     AddHook(boom, RopeHook::top, peak);
     AddHook(boom, RopeHook::bottom, clew);
-    BendSail(*boom.object, mast.segment, 0, SailType::gafel, SailMeshes::Gaff(clew, throat, peak), design.canvas);
+    BendSail(*boom.object, mast.segment, 0, SailType::gafel, SailMeshes::Gaff(clew, throat, peak));
     if (mast.design.gaffTopsail) {
       const Vec3 head = kUp * (0.95f * mast.height - up) - throat;
       const auto topsail = SailMeshes::Triangle(kUp * 0.4f, head, (peak - throat) * 0.95f + kUp * 0.2f, -kRight);
-      BendSail(*boom.object, mast.segment, 1, SailType::gafel, topsail, design.canvas).object->SetLocalPosition(throat);
+      BendSail(*boom.object, mast.segment, 1, SailType::gafel, topsail).object->SetLocalPosition(throat);
     }
     if (&mast == &masts.back())
       Fly(*boom.object, Lerp(peak, clew, 0.02f) + Vec3(0, -0.6f, -0.35f) * FlagSize(), FlagSize(), false);
@@ -424,7 +427,7 @@ private:
       TurnSpar(b, sling + alongYard * tack, sling + alongYard * peak, 0.05f + 0.007f * length);
     });
     const auto mesh = SailMeshes::Triangle(tack * 0.96f, peak * 0.96f, clew, kRight);
-    Object& sail = *BendSail(*yard.object, mast.segment, 0, SailType::latin, mesh, design.canvas).object;
+    Object& sail = *BendSail(*yard.object, mast.segment, 0, SailType::latin, mesh).object;
     sail.SetLocalPosition(sling);
     sail.SetLocalRotation(alongYard);
   }
@@ -435,7 +438,7 @@ private:
     RigElement& boom = SwingBoom(mast, step, "junk_boom", up, SailType::jonk, [&](Joinery& b) {
       TurnSpar(b, {0.3f, 0, 0.27f * width}, {0.3f, 0.03f * height, -0.77f * width}, 0.2f);
     });
-    BendSail(*boom.object, mast.segment, 0, SailType::jonk, SailMeshes::Lug(width, height), design.canvas);
+    BendSail(*boom.object, mast.segment, 0, SailType::jonk, SailMeshes::Lug(width, height));
   }
 
   /// Cut for the stay that the rig builder will run from this level, and placed where it will put the sail.
@@ -453,8 +456,8 @@ private:
         headsail ? Vec3(0, 0.07f * luff, -std::min(0.74f * run, 0.5f * luff)) : Vec3(0, -0.04f * luff, -0.78f * run);
     const Vec3 clew = Inverse(alongStay) * sheeted;
 
-    RigElement& sail = BendSail(root, mast.segment, level, SailType::fok,
-                                SailMeshes::Triangle(kZero, kForward * luff, clew, -kRight), design.canvas);
+    RigElement& sail =
+        BendSail(root, mast.segment, level, SailType::fok, SailMeshes::Triangle(kZero, kForward * luff, clew, -kRight));
     sail.object->SetLocalPosition(tack);
     sail.object->SetLocalRotation(alongStay);
     AddHook(sail, RopeHook::top, clew);

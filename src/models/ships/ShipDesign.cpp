@@ -4,7 +4,7 @@ RECORD(MastDesign,
        FIELDS(at, height, rake, square, course, lower, spread, gaff, gaffTopsail, lateen, lug, stays, extraStay));
 RECORD(RigDesign, FIELDS(name, bowsprit, steeve, spritsail, Mast));
 RECORD(ShipDesign, FIELDS(id, rig, spars, length, beam, gunDecks, bulwark, sheer, tumblehome, fullness, stem, counter,
-                          transom, bow, stern, aft, fore, step, livery, accent, canvas, courses, with));
+                          transom, bow, stern, aft, fore, step, livery, accent, canvas, device, with));
 
 namespace {
 

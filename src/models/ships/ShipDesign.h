@@ -55,7 +55,7 @@ struct ShipDesign {
   Livery livery = Livery::plain;
   Color accent = Hex(0x5A3A22);
   std::string canvas = "sails_cream";
-  std::string courses;
+  std::string device;
   std::vector<Feature> with;
 
   /// Nothing when no design has that id.

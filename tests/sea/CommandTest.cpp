@@ -173,6 +173,23 @@ TEST_F(FleetCommand, OpenWindowTakesTheKeysAndItsOwnKeyClosesIt) {
   EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST_F(FleetCommand, InPortOnlyChangesShipAndLeavesWithoutAWarning) {
+  EnterPort();
+  PutToSea(2);
+  const Ship* first = ShipControl::GetShip();
+  for (Key key : {Key::Space, Key::W, Key::F, Key::Q}) Press(key);
+  EXPECT_EQ(first->mode, eShipMode::sail);
+  EXPECT_EQ(first->sailState, eSailState::none);
+  EXPECT_FALSE(ShipControl::ZoomIsOn() || Shows("ManGuns"));
+  EXPECT_NE(ShipControl::GetShip(), first);
+
+  RunSeconds(3);
+  Command().ExitGame();
+  RunFrames(3);
+  EXPECT_EQ(Scene::Name(), "mainmenu");
+  EXPECT_TRUE(Player::HaveGameSave());
+}
+
 TEST_F(FleetCommand, TakesNoOrdersBeforeAMatchStarts) {
   PutToSea();
   PretendMatch(eMultiGameType::eMultiGameTypePvP);

@@ -163,6 +163,13 @@ TEST_F(Controller, OfferWallGoldAddsUpUntilAPortPaysIt) {
   RunSeconds(3);
   Prefs::Reload();
   EXPECT_EQ(Prefs::GetInt("AdNetworkOfferWallValue"), 42);
+
+  const int gold = Player::gold;
+  EnterPort();
+  PutToSea();
+  RunSeconds(4);
+  EXPECT_EQ(Player::gold, gold + 42);
+  EXPECT_FALSE(Prefs::HasKey("AdNetworkOfferWallValue"));
 }
 
 TEST_F(Controller, OpensOnlyWebAddressesAsThePrivacyPage) {

@@ -3,11 +3,14 @@
 #include "state/cargo/CargoHold.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/settings/MUI_data.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 #include "world/scene/SceneBuilder.h"
 
 namespace {
 
 constexpr int kOpenSea = 267;
+constexpr int kTown = 101;
 
 ManifestPtr AddKetch(int type) {
   const ManifestPtr papers = Player::AddShip(type);
@@ -35,6 +38,17 @@ void SeaTest::PutToSea(int shipCount, const std::function<void(Manifest&)>& fitO
     papers->SpawnShip({0, 0, -80.0f * float(i)}, 0);
   }
   RunFrames(15);
+}
+
+void SeaTest::EnterPort() {
+  Object* holder = Object::Create("Town");
+  holder->SetActive(false);
+  holder->KeepAcrossScenes();
+  auto* town = holder->Add<Location>();
+  town->type = eLoc::town;
+  town->party = eParty::spain;
+  town->area = Player::area = kTown;
+  Map::locations.emplace_back(town);
 }
 
 Ship* SeaTest::LaunchStranger(eParty party, Vec3 position) {

@@ -20,6 +20,8 @@ protected:
 
   /// Loads the scene and waits until the fleet command has taken over these ketches, each with shot of every kind.
   void PutToSea(int shipCount = 1, const std::function<void(Manifest&)>& fitOut = nullptr);
+  /// Makes the scene to come a town.
+  static void EnterPort();
   static Ship* LaunchStranger(eParty party, Vec3 position);
   /// A match that exists but does nothing of its own.
   static MultiplayerGame& PretendMatch(eMultiGameType type);

@@ -149,8 +149,26 @@ std::shared_ptr<Mesh> BuildIslet() {
     const Color ground = Lerp(rock, scrub, SmoothStep(8.5f, 11.5f, place.y + (patch - 0.5f) * 7));
     islet->colors[i] = Lerp(Hex(0xDCC892), ground, SmoothStep(2, 5, place.y));
   }
-  islet->Apply();
   return islet;
+}
+
+/// Boulders along the shore and bushes above them, the same every time.
+std::shared_ptr<Mesh> BuildDressedIslet() {
+  constexpr int kBoulders = 46, kBushes = 44;
+  MeshBuilder b;
+  b.Append(*BuildIslet());
+  b.smooth = false;
+  RandomStream random(1768);
+  for (int i = 0; i < kBoulders + kBushes; ++i) {
+    const bool bush = i >= kBoulders;
+    const float around = random.Value();
+    const float inward = bush ? random.Range(0.4f, 0.57f) : random.Range(0.12f, 0.46f);
+    const float size = bush ? random.Range(0.6f, 1.2f) : random.Range(0.7f, 2.1f);
+    const float shade = random.Value();
+    b.Paint(bush ? Lerp(Hex(0x2C5626), Hex(0x5C8A38), shade) : Lerp(Hex(0x6E675C), Hex(0xB0A58E), shade));
+    b.Place(IsletPoint(around, inward), {0, shade * 360, 0}).Sphere(kZero, Vec3(1, 1.3f, 0.8f) * size, 5);
+  }
+  return b.Build();
 }
 
 /// "fort BASTIONS RADIUS HEIGHT"
@@ -167,6 +185,7 @@ const MeshGenerator lighthouse("lighthouse", [](std::string_view arguments) {
 });
 
 const MeshGenerator gun("fort_gun", BuildGun);
-const MeshGenerator islet("fort_islet", BuildIslet);
+const MeshGenerator islet("fort_islet", BuildDressedIslet);
+const MeshGenerator ground("fort_islet_ground", BuildIslet);
 
 }  // namespace

@@ -100,6 +100,19 @@ TEST_F(FleetCommand, FirstKeyOpensThePortsAndTheNextFires) {
   EXPECT_EQ(TextOf("BatteryLabels/right"), std::to_string(guns));
 }
 
+TEST_F(FleetCommand, LabelShowsHowLongAReloadTakes) {
+  PutToSea();
+  for (Key key : {Key::W, Key::S, Key::Space}) Press(key);
+  RunSeconds(12);
+  for (auto [key, seconds] : {std::pair{Key::Space, 10.0f}, {Key::Alpha5, 14.3f}}) {
+    Press(key);
+    RunSeconds(seconds - 0.2f);
+    EXPECT_EQ(TextOf("BatteryLabels/right"), "...");
+    RunSeconds(0.8f);
+    EXPECT_NE(TextOf("BatteryLabels/right"), "...");
+  }
+}
+
 TEST_F(FleetCommand, ShipWithoutGunsStandsDown) {
   PutToSea(1, [](Manifest& papers) { papers.guns = {}; });
   Press(Key::Space);

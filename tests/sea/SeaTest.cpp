@@ -1,6 +1,7 @@
 #include "SeaTest.h"
 
 #include "state/cargo/CargoHold.h"
+#include "state/factions/Party.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/settings/MUI_data.h"
 #include "world/map/Location.h"
@@ -32,6 +33,7 @@ void SeaTest::PutToSea(int shipCount, const std::function<void(Manifest&)>& fitO
   Scene::Load("sea");
   RunFrames();
   Scene::FindComponent<SceneBuilder>()->Enable(false);
+  Party::SetPlayer(eParty::player);
   for (int i = 0; i < shipCount; ++i) {
     const ManifestPtr papers = AddKetch(kKetch);
     if (fitOut) fitOut(*papers);

@@ -1,6 +1,14 @@
 #include "cloud/account/CloudSave_Config.h"
 
-std::string CloudSave_Config::md5salt() {
-  // TODO
-  return {};
+#include "engine/core/Str.h"
+#include "engine/services/Settings.h"
+
+std::string CloudSave_Config::URLtoServer() { return Settings::Get("server_url") + "/Game/Server.php"; }
+
+std::string CloudSave_Config::gameHashCode() { return Settings::Get("game_token"); }
+
+std::string CloudSave_Config::md5salt() { return Settings::Get("save_salt"); }
+
+uint32_t CloudSave_Config::accountCodeMask() {
+  return uint32_t(Str::ParseInt64(Settings::Get("account_code_mask")).value_or(0));
 }

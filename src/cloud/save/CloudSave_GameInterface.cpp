@@ -1,8 +1,7 @@
 #include "cloud/save/CloudSave_GameInterface.h"
 
-COMPONENT(CloudSave_GameInterface);
-
-std::string CloudSave_GameInterface::TranslateText(const std::string& trl) {
-  // TODO
-  return trl;
+void CloudSave_GameInterface::OnCreated() {
+  if (instance) return object->Destroy();
+  instance = this;
+  object->KeepAcrossScenes();
 }

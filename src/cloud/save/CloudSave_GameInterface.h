@@ -2,10 +2,48 @@
 
 #include "engine/Engine.h"
 
-/// What the account screens need of the game.
+/// All that the account client needs of the game. One lives from start-up on, across scenes.
 class CloudSave_GameInterface : public Component {
 public:
+  /// The first save, measured against the second.
+  enum class CompareSaveResult { Equal, Better, Worse, Conflict };
+  enum class SoundType { ClickButton };
+
   static inline Ref<CloudSave_GameInterface> instance;
 
-  virtual std::string TranslateText(const std::string& trl);
+  // Who the game is, and its texts.
+  virtual std::string GetGameID() const = 0;
+  virtual std::string GetGameVersion() const = 0;
+  virtual std::string GetTextsLanguageID() const = 0;
+  /// Leaves a text that is no key as it is.
+  virtual std::string TranslateText(const std::string& trl) const = 0;
+
+  // The save.
+  virtual std::string GetSaveName() const = 0;
+  /// The account that the stored save belongs to, or 0.
+  virtual uint32_t GetSaveCloudUserId() const = 0;
+  virtual std::string ExportGameSave() = 0;
+  virtual void ImportGameSave(const std::string& cloudSave) = 0;
+  virtual void DeleteLocalSaveOnRegister() = 0;
+  virtual CompareSaveResult CompareSave(const std::string& save1, const std::string& save2) const = 0;
+  /// One to a line, in the order of the preview's lines.
+  virtual std::string GetSavePreviewLabels() const = 0;
+  virtual std::string GetSavePreview(const std::string& save) const = 0;
+
+  // Scenes.
+  virtual void BackToMainMenuScene() = 0;
+  virtual bool CanSendChangedLocalSaveInCurrentLevel() const = 0;
+  virtual Object* GetCloudStatusLineObject() const = 0;
+  /// False when this scene cannot show it.
+  virtual bool ShowCloudSavesConflictMessageBox() = 0;
+  virtual void OnShowCloudScreens() {}
+  virtual void PlaySound(SoundType sndType) = 0;
+
+  // Redeemed codes.
+  virtual bool HaveSaveForPromoCode() const = 0;
+  virtual std::string GetPromoCodeSkuName(const std::string& sku) const = 0;
+  virtual void OnUsePromoCode(const std::string& sku) = 0;
+
+private:
+  void OnCreated() override;
 };

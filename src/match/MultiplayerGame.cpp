@@ -223,3 +223,7 @@ void MultiplayerGame::SetReadyLocalPlayerRevenge() {
 void MultiplayerGame::ShutdownNetwork() {
   // TODO
 }
+
+void MultiplayerGame::SendChangeWeatherWind(float) {
+  // TODO
+}

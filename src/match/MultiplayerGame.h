@@ -81,6 +81,7 @@ public:
   void OnExplodedBarrelTrap(BarrelTrap* barrel, bool bumWater);
   void OnPickedCargoPickup(CargoPickup* pickup);
   void SendFortHit(float damage, bool die, int hitCannonIdx);
+  void SendChangeWeatherWind(float degrees);
 
   // Damage accounts.
   void AddReceivedHullDamage(Ship* ship, float amount, eParty byParty);

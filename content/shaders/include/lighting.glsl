@@ -6,6 +6,8 @@ uniform vec4 _ColorSun;
 uniform vec4 _ColorSky;
 uniform vec4 _ColorAmbient;
 uniform vec4 _ColorWater;
+uniform vec4 _ColorShallows;
+uniform float _Murk; // 1 / the depth that the eye reaches; 0 where there is no sea
 uniform vec4 _ColorFog;
 uniform vec4 _ColorFogSun;
 uniform float _FogStart;
@@ -69,4 +71,11 @@ vec4 hazeAt(vec3 world) {
 vec3 applyHaze(vec3 color, vec3 world) {
   vec4 haze = hazeAt(world);
   return mix(color, haze.rgb, haze.a);
+}
+
+// What lies under water turns from its own colour through turquoise to the colour of the deep.
+vec3 submerge(vec3 color, float height) {
+  float depth = clamp(-height * _Murk, 0.0, 1.0);
+  vec3 shallow = _ColorShallows.rgb * (0.5 + 0.75 * color.g);
+  return mix(mix(color, shallow, 0.9 * smoothstep(0.0, 0.22, depth)), _ColorWater.rgb, smoothstep(0.1, 1.0, depth));
 }

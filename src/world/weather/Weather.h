@@ -4,6 +4,7 @@
 #include "ui/colour/eColorSetupMaterial.h"
 
 /// The wind and the light of the scene. The values outlive a scene until the next one sets them.
+/// The wind blows along this object's forward, and veers by a degree a second.
 class Weather : public Component {
 public:
   static inline Ref<Weather> instance;
@@ -17,7 +18,26 @@ public:
   static inline bool dark = false;
   static inline eColorSetupMaterial colorSetupMaterial = eColorSetupMaterial::_none_;
 
+  float change = 2;  ///< Degrees still to veer; positive is clockwise.
+
   static void SetStorm(bool on);
   /// `newDir` points to where the wind comes from.
   static void SetWindDirection(Vec3 newDir);
+
+  /// Ignores all but the host, and any turn that a host would not draw. `sender` is a network number.
+  static void OnMultiplayerChangeWeatherWind(float setChange, int sender);
+  /// Advances a match's wind generator and gives its next turn, in degrees.
+  static float NextMatchTurn(uint32_t& holdRand);
+
+private:
+  void OnCreated() override;
+  void Start() override { StartTask(StartYielded()); }
+  void Update() override;
+  static void SetWind(Quat heading);
+
+  Task StartYielded();
+  Task ChangeWind();
+  Task VeerWithHost();
+  Task VeerAsternOfPlayer();
+  Task VeerAtRandom();
 };

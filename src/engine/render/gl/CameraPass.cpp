@@ -121,6 +121,7 @@ const Properties& Daylight() {
     light.SetFloat("_FogStart", 300);
     light.SetFloat("_FogLength", 600);
     light.SetFloat("_FogHeight", 100);
+    light.SetFloat("_Murk", 0);
     return light;
   }();
   return daylight;

@@ -1,0 +1,93 @@
+// The surface of the sea, laid over the bottom plane and whatever shows above that.
+// The object's height scales the swell and its width the swell's length. The swell only dips below
+// the level of calm water, so that wakes and marks can lie flat on top.
+// RICH adds fine ripples and whitecaps. BASIC does without the cube map and vertex textures.
+#include "surface.glsl"
+#include "lighting.glsl"
+#include "sky.glsl"
+#include "water.glsl"
+
+VARYING vec3 vSwell; // its slope, and its height from -1 to 1
+VARYING vec4 vHaze;
+
+#ifdef VERTEX
+uniform sampler2D _Sets;
+
+const float troughMetres = 0.55;
+
+vec3 swell(vec2 place, vec2 crests, float beat) {
+  float phase = 6.2832 * dot(place, crests) - beat * _SeaTime;
+  return vec3(cos(phase) * normalize(crests), sin(phase));
+}
+
+void main() {
+  vec3 world = toWorld(aPosition);
+  vec2 place = onPattern(world);
+  vec2 stretched = place * (_Model[0].x > 3.0 ? 0.5 : 1.0);
+  vSwell = 0.5 * swell(stretched, vec2(36.0, 76.0), 1.1) + 0.3 * swell(stretched, vec2(104.0, 58.0), 1.35) +
+           0.2 * swell(stretched, vec2(-44.0, 130.0), 1.5);
+#ifndef BASIC
+  vSwell *= 1.0 - 0.5 * textureLod(_Sets, place * 6.0, 0.0).r;
+#endif
+  vSwell *= aUv.x;
+  world.y = 0.5 * troughMetres * _Model[1].y * (vSwell.z - aUv.x);
+  emitVertex(world);
+  emitRipples(world);
+  gl_Position = withinSight(gl_Position);
+
+  // Slower to vanish than the land, which leaves the horizon as a soft line.
+  vec3 ray = world - _CameraPos;
+  float range = length(ray);
+  float depth = max(range - _FogStart, 0.0) / _FogLength;
+  vHaze = vec4(hazeColor(ray / range), depth / (depth + 1.3));
+}
+#else
+uniform samplerCube _Cube;
+
+const float clarity = 0.8;
+
+vec3 mirroredSky(vec3 direction) {
+#if defined(RICH) && !defined(BASIC)
+  return texture(_Cube, direction).rgb;
+#else
+  return mix(clearSky(direction), cloudShade(), 0.7 * _Overcast);
+#endif
+}
+
+void main() {
+  vec3 toEye = _CameraPos - vWorld;
+  float range = length(toEye);
+  toEye /= range;
+
+  vec4 broad = broadRipples(), middle = middleRipples();
+  vec2 slope = broad.xy * (0.2 + 0.25 * _Gale) + middle.xy * (0.26 + 0.1 * broad.z) + vSwell.xy * (0.04 + 0.14 * _Gale);
+#ifdef RICH
+  vec4 fine = fineRipples();
+  slope += 0.2 * fine.xy;
+#endif
+  float crest = mix(0.6, 0.9, _Gale) * broad.z + 0.55 * middle.z + (0.12 + 0.2 * _Gale) * vSwell.z;
+  float facing = -dot(slope, toEye.xz);
+
+  // Far off, only the faces that lean towards the eye are seen, so the sea never becomes a plain mirror.
+  float incidence = clamp(toEye.y + facing + 0.13, 0.0, 1.0);
+  float glance = 1.0 - incidence;
+  float mirror = 0.04 + 0.8 * glance * glance * glance * glance * glance;
+  vec2 bearing = -toEye.xz - 0.7 * slope;
+  vec3 sky = mirroredSky(normalize(vec3(bearing.x, max(toEye.y + 1.5 * facing + 0.17, 0.03), bearing.y)));
+  sky *= 1.0 + _Flash.w * 0.8;
+
+  // Sunlight comes through the thin water of a crest.
+  float sunlit = 1.0 + 1.1 * dot(slope, _SunDir.xz) - 0.7 * facing + 0.16 * crest;
+  vec3 glow = _ColorShallows.rgb * (0.2 * smoothstep(-0.15, 0.9, crest));
+  float body = (1.0 - mirror) * sunlit;
+  float through = min(body * clarity, 1.0) * (1.0 - smoothstep(700.0, 1000.0, range));
+  vec4 color = vec4(sky * mirror + glow + _ColorWater.rgb * (body - through), 1.0 - through);
+
+#ifdef RICH
+  float breaking = 0.55 * broad.w + 0.45 * broad.z + 0.6 * middle.w + 0.45 * fine.w + 0.2 * _Gale * vSwell.z;
+  float foam = smoothstep(0.0, 0.3, breaking - mix(0.74, 0.34, _Gale));
+  color = mix(color, vec4(min(_ColorAmbient.rgb + 0.55 * _ColorSun.rgb, 1.0), 1.0), 0.8 * foam);
+#endif
+  fragColor = mix(color, vec4(vHaze.rgb, 1.0), vHaze.a);
+}
+#endif

@@ -1,0 +1,27 @@
+#include "world/scene/MainMenuSeaSetup.h"
+
+#include "engine/render/Renderer.h"
+#include "world/quality/TestShader.h"
+#include "world/sky/SkyBuilder.h"
+
+COMPONENT(MainMenuSeaSetup,
+          FIELDS(ambient, cloudSeed, sky, sea, seaBottom, specular, matSea_MaliFix, matBottom_MaliFix));
+
+void MainMenuSeaSetup::Start() {
+  ambient.LightScene();
+  ambient.SetGlitter(*specular);
+  specular->object->SetEulerAngles({0, ambient.sunAngleH, 0});
+  PaintSky();
+  if (!TestShader::useMaliFix) return;
+  sea->SetMaterial(matSea_MaliFix);
+  seaBottom->SetMaterial(matBottom_MaliFix);
+  Log::Info("#MainMenuSeaSetup using MaliFix");
+}
+
+void MainMenuSeaSetup::PaintSky() {
+  const RandomStream gameRandom = Random::State();
+  Random::Seed(cloudSeed);
+  sky->Build(ambient, ambient.sunAngleH);
+  sky->RemoveDome();
+  Random::Restore(gameRandom);
+}

@@ -53,6 +53,6 @@ void main() {
   shade *= mix(0.45, 1.0 - 0.15 * wear, smoothstep(0.0, 0.045, cloth));
 #endif
   vec3 color = albedo * shade * min(gl_FrontFacing ? vFrontLight : vBackLight, 1.08);
-  fragColor = vec4(mix(color, vHaze.rgb, vHaze.a), 1.0);
+  fragColor = vec4(mix(drown(color, vWorld.y), vHaze.rgb, vHaze.a), 1.0);
 }
 #endif

@@ -13,7 +13,8 @@ VARYING vec4 vHaze;
 #ifdef VERTEX
 uniform sampler2D _Sets;
 
-const float troughMetres = 0.55;
+const float calmMetres = 0.15; // below the shadows of the ships
+const float troughMetres = 0.45;
 
 vec3 swell(vec2 place, vec2 crests, float beat) {
   float phase = 6.2832 * dot(place, crests) - beat * _SeaTime;
@@ -30,7 +31,7 @@ void main() {
   vSwell *= 1.0 - 0.5 * textureLod(_Sets, place * 6.0, 0.0).r;
 #endif
   vSwell *= aUv.x;
-  world.y = 0.5 * troughMetres * _Model[1].y * (vSwell.z - aUv.x);
+  world.y = 0.5 * troughMetres * _Model[1].y * (vSwell.z - aUv.x) - calmMetres;
   emitVertex(world);
   emitRipples(world);
   gl_Position = withinSight(gl_Position);
@@ -63,7 +64,7 @@ void main() {
   vec2 slope = broad.xy * (0.2 + 0.25 * _Gale) + middle.xy * (0.26 + 0.1 * broad.z) + vSwell.xy * (0.04 + 0.14 * _Gale);
 #ifdef RICH
   vec4 fine = fineRipples();
-  slope += 0.2 * fine.xy;
+  slope += 0.27 * fine.xy;
 #endif
   float crest = mix(0.6, 0.9, _Gale) * broad.z + 0.55 * middle.z + (0.12 + 0.2 * _Gale) * vSwell.z;
   float facing = -dot(slope, toEye.xz);
@@ -71,21 +72,23 @@ void main() {
   // Far off, only the faces that lean towards the eye are seen, so the sea never becomes a plain mirror.
   float incidence = clamp(toEye.y + facing + 0.13, 0.0, 1.0);
   float glance = 1.0 - incidence;
-  float mirror = 0.04 + 0.8 * glance * glance * glance * glance * glance;
+  float mirror = 0.04 + 0.7 * glance * glance * glance * glance;
   vec2 bearing = -toEye.xz - 0.7 * slope;
   vec3 sky = mirroredSky(normalize(vec3(bearing.x, max(toEye.y + 1.5 * facing + 0.17, 0.03), bearing.y)));
   sky *= 1.0 + _Flash.w * 0.8;
 
   // Sunlight comes through the thin water of a crest.
-  float sunlit = 1.0 + 1.1 * dot(slope, _SunDir.xz) - 0.7 * facing + 0.16 * crest;
-  vec3 glow = _ColorShallows.rgb * (0.2 * smoothstep(-0.15, 0.9, crest));
+  float sunlit = 1.0 + 1.1 * dot(slope, _SunDir.xz) - 1.05 * facing + 0.16 * crest;
+  vec3 glow = _ColorShallows.rgb * (0.15 * smoothstep(-0.15, 0.9, crest));
   float body = (1.0 - mirror) * sunlit;
   float through = min(body * clarity, 1.0) * (1.0 - smoothstep(700.0, 1000.0, range));
   vec4 color = vec4(sky * mirror + glow + _ColorWater.rgb * (body - through), 1.0 - through);
 
 #ifdef RICH
-  float breaking = 0.55 * broad.w + 0.45 * broad.z + 0.6 * middle.w + 0.45 * fine.w + 0.2 * _Gale * vSwell.z;
-  float foam = smoothstep(0.0, 0.3, breaking - mix(0.74, 0.34, _Gale));
+  // Where crests pile up they break: solid white at the heart, and a lace of foam around it.
+  float breaking = 0.55 * broad.w + 0.45 * broad.z + 0.6 * middle.w + 0.2 * _Gale * vSwell.z - mix(0.6, 0.16, _Gale);
+  float lace = 1.0 - 3.2 * min(abs(fine.w), abs(fine.y + middle.x));
+  float foam = smoothstep(0.0, 0.4, breaking) * smoothstep(0.55, 1.25, lace + 0.9 * breaking);
   color = mix(color, vec4(min(_ColorAmbient.rgb + 0.55 * _ColorSun.rgb, 1.0), 1.0), 0.8 * foam);
 #endif
   fragColor = mix(color, vec4(vHaze.rgb, 1.0), vHaze.a);

@@ -17,7 +17,7 @@ uniform float _wave;
 void main() {
   vec3 halfway = normalize(_CameraPos - vWorld) - _SunDir.xyz;
   vec2 wanted = -halfway.xz / halfway.y;
-  vec2 miss = _wave * (0.42 * middleRipples().xy + 0.5 * fineRipples().xy) - wanted;
+  vec2 miss = _wave * (0.34 * middleRipples().xy + 0.6 * fineRipples().xy) - wanted;
   float spark = max(1.0 - dot(miss, miss) * _power * 0.5, 0.0);
   float sheen = 1.0 / (1.0 + dot(wanted, wanted) * _power * 0.12);
   // Where the ripples are too small to see, their sparks run together.

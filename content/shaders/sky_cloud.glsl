@@ -12,7 +12,7 @@ void main() {
   vec3 light = normalize(vec3(0.0, 0.35, 0.0) - _SunDir.xyz);
   vToSun = vec2(dot(normalize(_Model[0].xyz), light), dot(normalize(_Model[1].xyz), light));
   // A puff close overhead would fill the sky with a blur.
-  if (length(_Model[3].xz - _CameraPos.xz) < 520.0) gl_Position = vec4(0.0);
+  if (length(_Model[3].xz - _CameraPos.xz) < 620.0) gl_Position = vec4(0.0);
 }
 #else
 uniform sampler2D _Noise;
@@ -29,7 +29,7 @@ void main() {
   float frontLit = 0.5 + 0.5 * dot(direction, _SunDir.xyz);
   float lit = smoothstep(0.0, 1.0, 0.1 + 0.32 * frontLit + 0.52 * min(rise, 1.1) + 1.25 * (thickness - sunward) + 0.1 * wisps);
   vec3 color = mix(cloudShade(), vColor.rgb, lit * (1.0 - 0.45 * vColor.a));
-  color += _ColorFogSun.rgb * (0.55 * vColor.a * (1.0 - smoothstep(0.1, 0.55, thickness)) * (1.0 - _Overcast));
+  color += _ColorFogSun.rgb * (0.26 * vColor.a * (1.0 - smoothstep(0.0, 0.9, thickness)) * smoothstep(0.0, 0.9, rise) * (1.0 - _Overcast));
   color = mix(color, clearSky(direction), 0.55 * smoothstep(600.0, 2500.0, length(ray)));
 
   float alpha = smoothstep(0.06, 0.36, thickness * (1.0 + 1.3 * wisps)) * smoothstep(-0.05, 0.14, rise);

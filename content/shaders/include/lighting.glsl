@@ -79,3 +79,9 @@ vec3 submerge(vec3 color, float height) {
   vec3 shallow = _ColorShallows.rgb * (0.5 + 0.75 * color.g);
   return mix(mix(color, shallow, 0.9 * smoothstep(0.0, 0.22, depth)), _ColorWater.rgb, smoothstep(0.1, 1.0, depth));
 }
+
+// The same for a keel or a sinking ship, which has no sand to brighten the water around it.
+vec3 drown(vec3 color, float height) {
+  float depth = clamp((-0.15 - height) * _Murk, 0.0, 1.0);
+  return mix(color, _ColorWater.rgb * (0.6 + 0.4 * depth), min(depth * 16.0, min(0.72 + 0.6 * depth, 1.0)));
+}

@@ -22,7 +22,7 @@ vec2 sheet(vec2 place, vec2 repeats, float metresPerSecond) {
 void emitRipples(vec3 world) {
   vec2 place = onPattern(world);
   vBroad = sheet(place, vec2(5.0, 9.0), 4.2);
-  vChop = vec4(sheet(place, vec2(3.0, 37.0), 2.3), sheet(place, vec2(91.0, 86.0), 1.1));
+  vChop = vec4(sheet(place, vec2(3.0, 37.0), 2.3), sheet(place, vec2(118.0, 111.0), 1.1));
 }
 #else
 // One sheet: its slope in the world in xy, its height in z, its sharpness in w; each about -1 to 1.

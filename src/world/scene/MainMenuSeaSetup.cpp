@@ -1,8 +1,10 @@
 #include "world/scene/MainMenuSeaSetup.h"
 
+#include "engine/render/Light.h"
 #include "engine/render/Renderer.h"
 #include "world/quality/TestShader.h"
 #include "world/sky/SkyBuilder.h"
+#include "world/weather/Weather.h"
 
 COMPONENT(MainMenuSeaSetup,
           FIELDS(ambient, cloudSeed, sky, sea, seaBottom, specular, matSea_MaliFix, matBottom_MaliFix));
@@ -12,6 +14,10 @@ void MainMenuSeaSetup::Start() {
   ambient.SetGlitter(*specular);
   specular->object->SetEulerAngles({0, ambient.sunAngleH, 0});
   PaintSky();
+  // The last voyage may have left a storm behind.
+  Weather::SetStorm(ambient.storm);
+  Weather::dark = ambient.dark;
+  Weather::sunDir = sky->sunLight->object->Forward();
   if (!TestShader::useMaliFix) return;
   sea->SetMaterial(matSea_MaliFix);
   seaBottom->SetMaterial(matBottom_MaliFix);

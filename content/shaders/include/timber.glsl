@@ -1,0 +1,101 @@
+// Everything on a ship that is made of wood, paint, iron or glass. The alpha of a vertex's colour
+// names its paint and its pattern (see models/ships/Finish.h); texture coordinates are in metres.
+// HULL shoots holes into the planking as _HP falls from 1 to 0, and mirrors the water, _Color, low on the side.
+#include "surface.glsl"
+#include "lighting.glsl"
+
+VARYING vec4 vHaze;
+VARYING vec3 vLight;
+flat VARYING vec4 vGrid;  // half a joint's width in cells (xy), stagger of the rows, variation of the cells
+flat VARYING vec4 vJoint; // the joints' colour and strength
+flat VARYING vec2 vTrait; // carved, glazed
+
+#ifdef VERTEX
+uniform vec4 _Color1, _Color2, _Color3, _Color4, _ColorS;
+
+// Plain, side planks, deck planks, window panes, grating, carving, panelling.
+const vec2 cellMetres[7] = vec2[](vec2(1.0), vec2(5.5, 0.3), vec2(6.0, 0.26), vec2(1.0),
+                                  vec2(0.22), vec2(0.8, 0.45), vec2(0.9, 4.0));
+const vec4 grids[7] = vec4[](vec4(0.0), vec4(0.003, 0.05, 0.37, 0.17), vec4(0.003, 0.06, 0.29, 0.14),
+                             vec4(0.09, 0.08, 0.0, 0.5), vec4(0.22, 0.22, 0.0, 0.0), vec4(0.0),
+                             vec4(0.05, 0.0, 0.0, 0.12));
+const vec4 joints[7] = vec4[](vec4(0.0), vec4(0.04, 0.03, 0.02, 0.5), vec4(0.16, 0.11, 0.07, 0.55),
+                              vec4(0.86, 0.8, 0.64, 1.0), vec4(0.6, 0.47, 0.3, 1.0), vec4(0.0),
+                              vec4(0.04, 0.03, 0.02, 0.45));
+
+void main() {
+  emitVertex(toWorld(aPosition));
+  int code = int(aColor.a * 255.0 + 0.5);
+  int coat = code & 7;
+  int pattern = min(code >> 3, 6);
+  vec3 paint = coat == 1 ? _Color1.rgb : coat == 2 ? _Color2.rgb : coat == 3 ? _Color3.rgb
+             : coat == 4 ? _Color4.rgb : coat == 5 ? _ColorS.rgb : vec3(1.0);
+  vColor = vec4(aColor.rgb * paint, 1.0);
+  vUv = aUv / cellMetres[pattern];
+  vGrid = grids[pattern];
+  vJoint = pattern == 5 ? vec4(_ColorS.rgb, 0.0) : joints[pattern];
+  vTrait = vec2(pattern == 5, pattern == 3);
+
+  vec3 normal = normalize(vNormal);
+  // Light thrown up by the water keeps the shaded side readable.
+  vLight = lightAt(vWorld, normal) + 0.2 * _ColorSun.rgb * (0.55 - 0.45 * dot(normal, -_SunDir.xyz)) * (1.0 - abs(normal.y));
+  vHaze = hazeAt(vWorld);
+  vNormal = sunGlint(vWorld, normal, 14.0) * (coat == 5 ? 0.45 : 0.1);
+}
+#else
+uniform float _HP;
+uniform float _Latern;
+
+const vec3 candleLight = vec3(1.0, 0.74, 0.34);
+
+float hash(vec2 cell) {
+  vec3 p = fract(cell.xyx * 0.1031);
+  p += dot(p, p.yzx + 33.33);
+  return fract((p.x + p.y) * p.z);
+}
+
+// A running scroll of gilt leaves.
+float carving(vec2 at, float blur) {
+  vec2 turn = at * 6.2832;
+  float leaf = sin(turn.x + 1.4 * sin(turn.y)) * cos(turn.y + 1.4 * sin(turn.x));
+  return mix(smoothstep(0.05, 0.4, leaf), 0.4, min(blur * 3.0, 1.0));
+}
+
+#ifdef HULL
+// Each patch of planking has a shot hole that opens once the hull is weak enough.
+vec3 damaged(vec3 color, vec2 at) {
+  vec2 patches = at * vec2(2.2, 0.17);
+  vec2 cell = floor(patches);
+  float luck = hash(cell + 7.0);
+  vec2 offset = (fract(patches) - 0.3 - 0.4 * vec2(hash(cell), fract(luck * 17.0))) * vec2(2.5, 1.76);
+  offset.x *= 0.55 + 0.8 * hash(vec2(floor(at.y * 3.0), cell.x));
+  float reach = length(offset) + step(luck, _HP + 0.02) * 9.0;
+  color *= mix(0.4, 1.0, smoothstep(0.3, 0.7, reach)) * (0.72 + 0.28 * _HP);
+  color = mix(vec3(0.78, 0.62, 0.38), color, smoothstep(0.33, 0.37, reach));
+  return color * smoothstep(0.22, 0.27, reach);
+}
+#endif
+
+void main() {
+  vec2 blur = fwidth(vUv) + 1e-4;
+  vec2 at = vec2(vUv.x + floor(vUv.y) * vGrid.z, vUv.y);
+  vec2 toJoint = 0.5 - abs(fract(at) - 0.5);
+  // Joints thinner than a pixel fade to their share of the surface instead of flickering.
+  vec2 cover = clamp((vGrid.xy - toJoint) / blur + 0.5, vec2(0.0), min(2.0 * vGrid.xy / blur, 1.0));
+  cover = mix(cover, 2.0 * vGrid.xy, smoothstep(0.25, 0.6, blur));
+  float joint = (cover.x + cover.y - cover.x * cover.y) * vJoint.a;
+  float grain = (hash(floor(at)) - 0.5) * vGrid.w * max(1.0 - 0.7 * blur.y, 0.0);
+
+  vec3 albedo = mix(vColor.rgb * (1.0 + grain), vJoint.rgb, joint);
+  if (vTrait.x > 0.5) albedo = mix(albedo, vJoint.rgb, carving(vUv, blur.y));
+#ifdef HULL
+  if (_HP < 0.98 && vGrid.z > 0.3) albedo = damaged(albedo, vUv);
+#endif
+  vec3 color = albedo * vLight + vNormal * (0.3 + albedo);
+#ifdef HULL
+  color += 0.22 * _Color.rgb * (1.0 - smoothstep(0.0, 2.5, vWorld.y));
+#endif
+  color = mix(color, candleLight * (1.0 + grain), vTrait.y * _Latern * (1.0 - joint));
+  fragColor = vec4(mix(drown(color, vWorld.y), vHaze.rgb, vHaze.a), 1.0);
+}
+#endif

@@ -38,7 +38,7 @@ std::shared_ptr<Mesh> Fan(const std::vector<float>& radii, int sectors, float ar
 
 const MeshGenerator seaLow("sea-low", [] { return Fan(Rings(40, 120, 1.5f), 24, 180, 0); });
 const MeshGenerator seaHigh("sea-high", [] { return Fan(Rings(5, 110, 1.35f), 56, 180, 150); });
-const MeshGenerator seaGlitter("sea-glitter", [] { return Fan(Rings(30, 60, 1.7f), 8, 42, 0); });
+const MeshGenerator seaGlitter("sea-glitter", [] { return Fan(Rings(30, 60, 1.7f), 8, 38, 0); });
 
 // The ripples are a sum of waves that each fit the texture a whole number of times.
 

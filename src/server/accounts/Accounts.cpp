@@ -1,0 +1,106 @@
+#include "server/accounts/Accounts.h"
+
+#include "engine/core/Str.h"
+#include "server/base/Clock.h"
+#include "server/base/Crypto.h"
+#include "server/base/Database.h"
+#include "server/web/Form.h"
+
+namespace {
+
+constexpr int kFailuresOfAccount = 10;
+constexpr int kFailuresOfSender = 50;
+constexpr int64_t kLockoutSeconds = 5 * Clock::kMinute;
+constexpr int64_t kProofSeconds = 15 * Clock::kMinute;
+
+// An id must fit the 28 bits of an account code.
+constexpr const char* kTables = R"(
+  CREATE TABLE IF NOT EXISTS accounts (
+    id INTEGER PRIMARY KEY AUTOINCREMENT CHECK (id BETWEEN 1 AND 268435455),
+    email TEXT NOT NULL UNIQUE,
+    password_hash TEXT NOT NULL,
+    player_name TEXT NOT NULL DEFAULT '',
+    ban TEXT NOT NULL DEFAULT '',
+    newsletter INTEGER NOT NULL,
+    created INTEGER NOT NULL))";
+
+/// Stricter than the game's test, for the address goes into mail headers.
+bool IsFitAddress(const std::string& email) {
+  const std::vector<std::string> halves = Str::Split(email, '@');
+  return halves.size() == 2 && !halves[0].empty() && Str::Contains(halves[1], ".") && !email.ends_with('.') &&
+         email.find_first_of("<>,;\"\\") == email.npos && std::ranges::all_of(email, [](uint8_t c) { return c > ' '; });
+}
+
+}  // namespace
+
+Accounts::Accounts(Database& db)
+    : db(db),
+      failuresOfAccount(kFailuresOfAccount, kLockoutSeconds),
+      failuresOfSender(kFailuresOfSender, kLockoutSeconds),
+      proofKey(Crypto::RandomText(64)) {
+  db.Define(kTables);
+}
+
+std::optional<Account> Accounts::Find(int64_t id) {
+  const auto row = db.First("SELECT email, player_name, ban, newsletter FROM accounts WHERE id = ?", id);
+  if (!row) return std::nullopt;
+  return Account{id, row->Text(0), row->Text(1), row->Text(2), row->Int(3) != 0};
+}
+
+std::optional<Account> Accounts::FindByEmail(const std::string& email) {
+  const auto row = db.First("SELECT id FROM accounts WHERE email = ?", Str::ToLower(email));
+  return row ? Find(row->Int(0)) : std::nullopt;
+}
+
+Account Accounts::Require(const std::string& email) {
+  if (std::optional<Account> account = FindByEmail(email)) return *account;
+  throw std::runtime_error("no account has the address " + email);
+}
+
+Account Accounts::Authenticate(const Form& form) {
+  const std::string& email = form.Text("Mail");
+  const std::string& password = form.Digest("Password");
+  const std::string attempt = form.Sender() + ' ' + Str::ToLower(email);
+  failuresOfAccount.Check(attempt);
+  failuresOfSender.Check(form.Sender());
+
+  const std::optional<Account> account = FindByEmail(email);
+  if (account && Verify(account->id, password)) return *account;
+  failuresOfAccount.Count(attempt);
+  failuresOfSender.Count(form.Sender());
+  throw Refusal("tCloudErrorWrongLogin");
+}
+
+bool Accounts::Verify(int64_t id, const std::string& password) {
+  const auto row = db.First("SELECT password_hash FROM accounts WHERE id = ?", id);
+  if (!row) return false;
+  // With the stored hash in it, a proof is void once the password has changed.
+  const std::string fingerprint = Crypto::Hash(proofKey + row->Text(0) + password);
+  const int64_t now = Clock::Now();
+  {
+    const std::lock_guard lock(proofMutex);
+    const auto proof = proofs.find(id);
+    if (proof != proofs.end() && now < proof->second.until && Crypto::Equal(proof->second.fingerprint, fingerprint))
+      return true;
+  }
+  if (!Crypto::VerifyPassword(row->Text(0), password)) return false;
+  const std::lock_guard lock(proofMutex);
+  std::erase_if(proofs, [now](const auto& entry) { return now >= entry.second.until; });
+  proofs[id] = {fingerprint, now + kProofSeconds};
+  return true;
+}
+
+Account Accounts::Create(const std::string& email, const std::string& password, bool newsletter) {
+  if (!IsFitAddress(email)) throw Refusal("tCloudEnterValidEmailMessage");
+  const std::string hash = Crypto::HashPassword(password);
+  Database::Transaction transaction(db);
+  if (FindByEmail(email)) throw Refusal("tCloudErrorEmailTaken");
+  db.Execute("INSERT INTO accounts (email, password_hash, newsletter, created) VALUES (?, ?, ?, ?)",
+             Str::ToLower(email), hash, newsletter, Clock::Now());
+  transaction.Commit();
+  return Require(email);
+}
+
+void Accounts::SetPasswordHash(int64_t id, const std::string& hash) {
+  db.Execute("UPDATE accounts SET password_hash = ? WHERE id = ?", hash, id);
+}

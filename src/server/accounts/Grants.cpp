@@ -1,0 +1,104 @@
+#include "server/accounts/Grants.h"
+
+#include <regex>
+
+#include "engine/core/Str.h"
+#include "server/Command.h"
+#include "server/Server.h"
+#include "server/base/Clock.h"
+#include "server/base/Crypto.h"
+
+namespace {
+
+constexpr int kWrongCodesPerHour = 20;
+constexpr size_t kCodeLength = 10;
+/// Without the characters that are mistaken for each other.
+constexpr std::string_view kCodeAlphabet = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+
+constexpr const char* kTables = R"(
+  CREATE TABLE IF NOT EXISTS grants (
+    id INTEGER PRIMARY KEY,
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    item TEXT NOT NULL,
+    announced INTEGER NOT NULL DEFAULT 0);
+  CREATE INDEX IF NOT EXISTS grants_of_account ON grants (account);
+  CREATE TABLE IF NOT EXISTS codes (code TEXT PRIMARY KEY, product TEXT NOT NULL, uses_left INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS redemptions (
+    account INTEGER REFERENCES accounts ON DELETE CASCADE,
+    code TEXT REFERENCES codes,
+    PRIMARY KEY (account, code)))";
+
+/// Only what a login has announced is struck off later, so a grant made during play is not lost.
+std::string Announce(Database& db, const Account& account) {
+  db.Execute("UPDATE grants SET announced = 1 WHERE account = ? AND NOT announced", account.id);
+  std::vector<std::string> items;
+  for (const auto& row : db.Query("SELECT item FROM grants WHERE account = ? ORDER BY id", account.id))
+    items.push_back(row.Text(0));
+  return "<ADD_SKU_ITEMS>" + Str::Join(items, ";") + "</ADD_SKU_ITEMS>";
+}
+
+std::string Redeem(Database& db, Throttle& wrongCodes, const Form& form, const Account& account) {
+  wrongCodes.Check(form.Sender());
+  const std::string code = Str::ToUpper(form.Text("Code"));
+  const auto offer = db.First("SELECT product, uses_left FROM codes WHERE code = ?", code);
+  if (!offer) {
+    wrongCodes.Count(form.Sender());
+    throw Refusal("tCloudPromoCodeInvalidCode");
+  }
+  if (offer->Int(1) == 0 || db.Execute("INSERT OR IGNORE INTO redemptions VALUES (?, ?)", account.id, code) == 0) {
+    throw Refusal("tCloudErrorCodeUsed");
+  }
+  db.Execute("UPDATE codes SET uses_left = uses_left - 1 WHERE code = ?", code);
+  return fmt::format("<OK><SKU={}>", offer->Text(0));
+}
+
+void Grant(Server& server, const Command::Arguments& arguments) {
+  const std::regex item(R"((\(prize\))?(\*|(gold|rubins)=\d{1,9}|plans=\d{1,9}-\d{1,3}|[\w.]+))");
+  if (!std::regex_match(arguments[1], item)) throw std::runtime_error(arguments[1] + " is no item");
+  Grants::Add(server, server.accounts.Require(arguments[0]).id, arguments[1]);
+}
+
+void AddCode(Server& server, const Command::Arguments& arguments) {
+  const std::string& product = arguments[0];
+  const int uses = arguments[1].empty() ? 1 : Str::ParseInt(arguments[1]).value_or(0);
+  const std::string code =
+      arguments[2].empty() ? Crypto::RandomText(kCodeLength, kCodeAlphabet) : Str::ToUpper(arguments[2]);
+  if (!std::regex_match(product, std::regex(R"([\w.]+)"))) throw std::runtime_error(product + " is no product id");
+  if (uses < 1) throw std::runtime_error("a code has one use or more");
+  if (server.db.Execute("INSERT OR IGNORE INTO codes VALUES (?, ?, ?)", code, product, uses) == 0) {
+    throw std::runtime_error("there is already a code " + code);
+  }
+  fmt::print("{}\n", code);
+}
+
+void ListCodes(Server& server, const Command::Arguments&) {
+  for (const auto& row : server.db.Query("SELECT code, product, uses_left FROM codes ORDER BY rowid")) {
+    fmt::print("{}\t{}\t{} left\n", row.Text(0), row.Text(1), row.Int(2));
+  }
+}
+
+const bool kRegistered = Command::Add({
+    {"grant EMAIL ITEM", "Gives a product id, gold=N, rubins=N, plans=SHIP-PERCENT or * (any premium item)", Grant},
+    {"code PRODUCT [USES] [CODE]", "Makes a code that so many accounts can redeem, and prints it", AddCode},
+    {"codes", "Lists the codes", ListCodes},
+});
+
+}  // namespace
+
+void Grants::Install(Server& server) {
+  Database& db = server.db;
+  db.Define(kTables);
+  server.loginTags.push_back([&db](const Account& account) { return Announce(db, account); });
+  server.actions.Add("ResetAddSkuItems", [&db](const Form&, const Account& account) {
+    db.Execute("DELETE FROM grants WHERE account = ? AND announced", account.id);
+    return "<OK>";
+  });
+  const auto wrongCodes = std::make_shared<Throttle>(kWrongCodesPerHour, Clock::kHour);
+  server.actions.Add("RedeemCode", [&db, wrongCodes](const Form& form, const Account& account) {
+    return Redeem(db, *wrongCodes, form, account);
+  });
+}
+
+void Grants::Add(Server& server, int64_t account, const std::string& item) {
+  server.db.Execute("INSERT INTO grants (account, item) VALUES (?, ?)", account, item);
+}

@@ -1,0 +1,79 @@
+// The game's server. Without a command it serves; docs/hosting.md has the rest.
+#include <curl/curl.h>
+#include <sodium.h>
+#include <sys/stat.h>
+
+#include <CLI/CLI.hpp>
+
+#include "engine/core/Str.h"
+#include "server/Command.h"
+#include "server/Serve.h"
+#include "server/Server.h"
+#include "server/base/Clock.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr int kHighestPort = 65533;
+
+fs::path DefaultDataFolder() {
+  const char* shared = std::getenv("XDG_DATA_HOME");
+  const char* home = std::getenv("HOME");
+  return (shared && *shared ? fs::path(shared) : fs::path(home ? home : ".") / ".local/share") / "galleonix-server";
+}
+
+void AddOptions(CLI::App& app, ServerOptions& options) {
+  app.option_defaults()->always_capture_default();
+  app.add_option("--data", options.data, "The folder of the database, the certificate and the files");
+  app.add_option("--listen", options.listen, "The address to listen on; 0.0.0.0 lets other machines in");
+  app.add_option("--host", options.host, "The name or address by which players reach this machine");
+  app.add_option("--port", options.port, "For HTTPS; rooms (UDP) and chat take the next two")
+      ->check(CLI::Range(1, kHighestPort));
+  app.add_option("--smtp", options.smtpUrl, "smtps://HOST or smtp://HOST:587; its login is read from ~/.netrc");
+  app.add_option("--mail-from", options.mailFrom, "The sender of password-reset mails");
+  app.add_option_function<int64_t>("--now", Clock::Set, "Starts the calendar at this Unix time, for tests");
+
+  app.set_config("--settings", options.content / "settings/account.txt", "What the game and the server agree on");
+  app.add_option("--game_token", options.gameToken)->required()->group("");
+  app.add_option("--save_salt", options.saveSalt)->required()->group("");
+}
+
+void AddCommand(CLI::App& app, const Command& command, const ServerOptions& options) {
+  const std::vector<std::string> words = Str::Words(command.usage);
+  CLI::App* subcommand = app.add_subcommand(words.front(), command.help)->fallthrough();
+  const auto arguments = std::make_shared<Command::Arguments>(words.size() - 1);
+  for (size_t i = 1; i < words.size(); ++i) {
+    const std::string name = Str::Words(words[i], "[]").front();
+    subcommand->add_option(name, (*arguments)[i - 1])->required(name == words[i]);
+  }
+  subcommand->callback([&command, &options, arguments] {
+    Server server(options);
+    Database::Transaction transaction(server.db);
+    command.run(server, *arguments);
+    transaction.Commit();
+  });
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  // The data folder holds password hashes and a private key.
+  umask(S_IRWXG | S_IRWXO);
+  if (sodium_init() < 0 || curl_global_init(CURL_GLOBAL_DEFAULT) != CURLE_OK) return EXIT_FAILURE;
+
+  ServerOptions options{DefaultDataFolder(), fs::read_symlink("/proc/self/exe").parent_path() / "content"};
+  CLI::App app("The Galleonix server. Without a subcommand it serves until it is interrupted.");
+  AddOptions(app, options);
+  for (const Command& command : Command::All()) AddCommand(app, command, options);
+  try {
+    app.require_subcommand(0, 1)->parse(argc, argv);
+    if (app.get_subcommands().empty()) Serve(options);
+    return EXIT_SUCCESS;
+  } catch (const CLI::ParseError& problem) {
+    return app.exit(problem);
+  } catch (const std::exception& problem) {
+    fmt::print(stderr, "galleonix-server: {}\n", problem.what());
+    return EXIT_FAILURE;
+  }
+}

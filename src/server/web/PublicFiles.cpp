@@ -1,0 +1,45 @@
+#include "server/web/PublicFiles.h"
+
+#include <fstream>
+#include <set>
+#include <sstream>
+
+#include "server/ServerOptions.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Nothing when the path does not exist, or leaves the folder by ".." or by a link.
+std::optional<fs::path> Resolve(const fs::path& folder, const fs::path& path) {
+  std::error_code noFolder, noFile;
+  const fs::path root = fs::canonical(folder, noFolder), found = fs::canonical(folder / path.relative_path(), noFile);
+  if (noFolder || noFile || !found.string().starts_with(root.string() + '/')) return std::nullopt;
+  return found;
+}
+
+std::string Read(const fs::path& file) {
+  std::ostringstream bytes;
+  bytes << std::ifstream(file, std::ios::binary).rdbuf();
+  return bytes.str();
+}
+
+/// "/Galleonix/<store>/locES.txt" is the files of the folder "locES", joined as the game joins them.
+std::optional<std::string> ReadBuiltInText(const fs::path& content, const fs::path& path) {
+  if (path.parent_path().parent_path() != "/Galleonix" || path.extension() != ".txt") return std::nullopt;
+  const std::optional<fs::path> folder = Resolve(content / "text/Localization", path.stem());
+  if (!folder || !fs::is_directory(*folder)) return std::nullopt;
+  std::string joined;
+  for (const fs::path& topic : std::set<fs::path>(fs::directory_iterator(*folder), {})) joined += Read(topic) + '\n';
+  return joined;
+}
+
+}  // namespace
+
+std::optional<std::string> ReadPublicFile(const ServerOptions& options, const std::string& path) {
+  if (path.find('\0') != path.npos) return std::nullopt;
+  for (const fs::path& folder : {options.data / "files", options.content / "served"}) {
+    if (const auto file = Resolve(folder, path); file && fs::is_regular_file(*file)) return Read(*file);
+  }
+  return ReadBuiltInText(options.content, path);
+}

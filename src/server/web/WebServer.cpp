@@ -1,0 +1,110 @@
+#include "server/web/WebServer.h"
+
+#include <httplib.h>
+
+#include "server/Server.h"
+#include "server/accounts/PasswordReset.h"
+#include "server/web/Certificate.h"
+#include "server/web/PublicFiles.h"
+
+namespace {
+
+using httplib::Request;
+using httplib::Response;
+
+/// Room for the largest save with every byte escaped.
+constexpr size_t kMaxBodyBytes = 4 << 20;
+/// An open connection occupies a thread, so there are many and idle ones are soon closed.
+constexpr size_t kThreads = 64;
+constexpr time_t kIdleSeconds = 1;
+constexpr size_t kRequestsPerConnection = 1000;
+
+constexpr int kBadRequest = 400, kNotFound = 404, kWrongMethod = 405, kTooLarge = 413, kServerFault = 500;
+constexpr const char* kText = "text/plain; charset=utf-8";
+constexpr const char* kHtml = "text/html; charset=utf-8";
+
+void Reject(Response& reply, int status) {
+  reply.status = status;
+  reply.set_header("Connection", "close");
+  reply.set_content("<ERROR=tCloudErrorBadRequest>", kText);
+}
+
+const char* MediaType(const std::string& path) {
+  if (path.ends_with(".png")) return "image/png";
+  if (path.ends_with(".jpg")) return "image/jpeg";
+  return path.ends_with(".html") ? kHtml : kText;
+}
+
+void AnswerGet(Server& server, const Request& request, Response& reply) {
+  if (request.path == PasswordReset::kPath) {
+    reply.set_content(PasswordReset::ShowPage(server, request.get_param_value("token")), kHtml);
+  } else if (const auto file = ReadPublicFile(server.options, request.path)) {
+    reply.set_content(*file, MediaType(request.path));
+  } else {
+    reply.status = kNotFound;
+  }
+}
+
+/// The body is read here because the library refuses a form of more than 8 KB.
+void AnswerPost(Server& server, const Request& request, Response& reply, const httplib::ContentReader& read) {
+  if (request.is_multipart_form_data()) return Reject(reply, kBadRequest);
+  std::string body;
+  const bool whole =
+      read([&](const char* bytes, size_t count) { return body.append(bytes, count).size() <= kMaxBodyBytes; });
+  if (!whole) {
+    Reject(reply, body.size() > kMaxBodyBytes ? kTooLarge : kBadRequest);
+  } else if (request.path == "/Game/Server.php") {
+    reply.set_content(server.actions.Answer(body, request.remote_addr), kText);
+  } else if (request.path == PasswordReset::kPath) {
+    reply.set_content(PasswordReset::SubmitPage(server, body), kHtml);
+  } else {
+    reply.status = kNotFound;
+  }
+}
+
+void Route(httplib::Server& https, Server& server) {
+  https.set_pre_routing_handler([&server](const Request& request, Response& reply) {
+    if (request.method == "POST") return httplib::Server::HandlerResponse::Unhandled;
+    if (request.method == "GET" || request.method == "HEAD") {
+      AnswerGet(server, request, reply);
+    } else {
+      Reject(reply, kWrongMethod);
+    }
+    return httplib::Server::HandlerResponse::Handled;
+  });
+  // Matches line breaks too, so that no body is left to the library, which would read it without a limit.
+  https.Post("[^]*", [&server](const Request& request, Response& reply, const httplib::ContentReader& read) {
+    AnswerPost(server, request, reply, read);
+  });
+  https.set_exception_handler([](const Request&, Response& reply, std::exception_ptr) { Reject(reply, kServerFault); });
+}
+
+void Tune(httplib::Server& https) {
+  https.new_task_queue = [] { return std::make_unique<httplib::ThreadPool>(kThreads).release(); };
+  https.set_keep_alive_timeout(kIdleSeconds).set_keep_alive_max_count(kRequestsPerConnection).set_tcp_nodelay(true);
+  https.set_default_headers({{"X-Content-Type-Options", "nosniff"}, {"Referrer-Policy", "no-referrer"}});
+  // The library's own choice would let a second server share the port unnoticed.
+  https.set_socket_options([](socket_t socket) {
+    const int on = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  });
+}
+
+}  // namespace
+
+WebServer::WebServer(Server& server) {
+  const ServerOptions& options = server.options;
+  const Certificate certificate(options.data, options.host);
+  https = std::make_unique<httplib::SSLServer>(certificate.file.c_str(), certificate.keyFile.c_str());
+  if (!https->is_valid()) throw std::runtime_error(certificate.file.string() + " and its key cannot be used");
+  Tune(*https);
+  Route(*https, server);
+  if (!https->bind_to_port(options.listen, options.port)) {
+    throw std::runtime_error(fmt::format("cannot listen on {}:{}", options.listen, options.port));
+  }
+  accepting = std::jthread([this] { https->listen_after_bind(); });
+  // Until then `stop` would have no effect.
+  while (!https->is_running()) std::this_thread::yield();
+}
+
+WebServer::~WebServer() { https->stop(); }

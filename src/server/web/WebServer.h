@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+#include <thread>
+
+struct Server;
+
+namespace httplib {
+class SSLServer;
+}
+
+/// The HTTPS listener: the actions' endpoint, the password-reset page and the public files. It serves
+/// on threads of its own for as long as it lives, and logs no request.
+class WebServer {
+public:
+  explicit WebServer(Server& server);
+  ~WebServer();
+
+private:
+  std::unique_ptr<httplib::SSLServer> https;
+  std::jthread accepting;
+};

@@ -1,0 +1,162 @@
+#include <fstream>
+
+#include "engine/core/Encoding.h"
+#include "engine/services/Settings.h"
+#include "support/ServerTest.h"
+
+namespace {
+
+class AccountServerTest : public ServerTest {
+protected:
+  AccountServerTest() { EXPECT_EQ(anne.Register(), 1); }
+
+  std::string StoredSave() const { return Block(anne.Post("LoadGameSave", {{"SaveName", "gameplay"}}), "SAVE_DATA"); }
+  HttpRequest Get(const std::string& path) const { return Finished(HttpRequest::Get(server.Url() + path)); }
+  static bool CanLogIn(const TestAccount& account) { return account.Post("Login").starts_with("<LOGIN_OK>"); }
+
+  static std::string Block(const std::string& reply, const std::string& name) {
+    const size_t start = reply.find("<" + name + ">") + name.size() + 2;
+    return reply.substr(start, reply.rfind("</" + name + ">") - start);
+  }
+
+  TestAccount anne{"anne@example.org"};
+};
+
+TEST_F(AccountServerTest, KeepsSavesByteForByteThroughAKill) {
+  std::string large;
+  while (large.size() < 200'000) large += char(large.size() % 251);
+  EXPECT_EQ(StoredSave(), "");
+  for (const std::string& save : {large, std::string("007"), std::string(" ")}) {
+    ASSERT_EQ(anne.StoreSave(save), "<SAVE_OK>");
+    server.Kill();
+    server.Start();
+    EXPECT_TRUE(StoredSave() == save);
+  }
+}
+
+TEST_F(AccountServerTest, LoginSendsTheSaveOnlyWhenItDiffers) {
+  anne.StoreSave("cloud");
+  const auto logIn = [&](const std::string& local) {
+    return anne.Post("Login",
+                     {{"SaveName", "gameplay"}, {"DataMD5", Encoding::Md5(local + Settings::Get("save_salt"))}});
+  };
+  EXPECT_TRUE(logIn("local").ends_with("<SAVE_DATA>cloud</SAVE_DATA>"));
+  EXPECT_TRUE(logIn("cloud").ends_with("</DATA_MD5>"));
+  EXPECT_FALSE(Str::Contains(anne.Post("Login"), "DATA"));
+}
+
+TEST_F(AccountServerTest, RefusesBadRequestsAndChangesNothing) {
+  anne.StoreSave("kept");
+  const std::string bad = "<ERROR=tCloudErrorBadRequest>";
+  EXPECT_EQ(anne.Post("<OK>"), bad);
+  EXPECT_EQ(anne.Post("StoreGameSave"), bad);
+  EXPECT_EQ(anne.Post("SetNewsletter", {{"Newsletter", "<OK>"}}), bad);
+  EXPECT_EQ(anne.StoreSave(std::string(2 << 20, 'x')), bad);
+  EXPECT_NE(anne.StoreSave(std::string(5 << 20, 'x')), "<SAVE_OK>");
+  EXPECT_EQ(
+      anne.Post("StoreGameSave", {{"SaveName", "gameplay"}, {"SaveData", "lost"}, {"DataMD5", Encoding::Md5("lost")}}),
+      "<ERROR=tCloudErrorSaveDamaged>");
+  for (const char* action :
+       {"Login", "LoadGameSave", "StoreGameSave", "ChangePassword", "DeleteAccount", "RedeemCode"}) {
+    EXPECT_EQ((TestAccount{anne.email, "guess"}.Post(action)), "<ERROR=tCloudErrorWrongLogin>") << action;
+  }
+  for (const char* email : {"ANNE@example.org", "@example.org", "a@b.c\r\nBcc: x", "<OK>@b.c"}) {
+    EXPECT_EQ(TestAccount{email}.Register(), 0) << email;
+  }
+  EXPECT_EQ(StoredSave(), "kept");
+  Settings::Set("game_token", "another game");
+  EXPECT_EQ(anne.Post("Login"), "<ERROR=tCloudErrorWrongGame>");
+}
+
+TEST_F(AccountServerTest, GuessingLocksOnlyThatAccount) {
+  const TestAccount mary{"mary@example.org"};
+  mary.Register();
+  ASSERT_TRUE(CanLogIn(anne));
+  for (int i = 0; i < 10; ++i) TestAccount{anne.email, std::to_string(i)}.Post("Login");
+  EXPECT_EQ(anne.Post("Login"), "<ERROR=tCloudErrorTooManyAttempts>");
+  EXPECT_TRUE(CanLogIn(mary));
+}
+
+TEST_F(AccountServerTest, AChangedPasswordReplacesTheOldOneAndVoidsAMailedLink) {
+  anne.Post("SendResetPassword", {{"lang", "EN"}});
+  EXPECT_EQ(anne.Post("ChangePassword", {{"NewPassword", Encoding::Md5("efgh")}}), "<CHANGE_OK>");
+  EXPECT_FALSE(CanLogIn(anne));
+  EXPECT_TRUE(CanLogIn({anne.email, "efgh"}));
+  EXPECT_TRUE(Str::Contains(Finished(HttpRequest::Get(server.TakeMailedLink())).Body(), "used up"));
+}
+
+TEST_F(AccountServerTest, AResetLinkWorksOnceAndWithinTheHour) {
+  const auto ask = [&](const TestAccount& account) {
+    EXPECT_EQ(account.Post("SendResetPassword", {{"lang", "EN"}}), "<SEND_RESETPASSWORD_OK>");
+    return Str::Split(server.TakeMailedLink(), "?token=");
+  };
+  const auto resets = [&](const std::vector<std::string>& link, const std::string& password) {
+    Finished(HttpRequest::Post(link.at(0), {{"token", link.at(1)}, {"password", password}}));
+    return CanLogIn({anne.email, password});
+  };
+  EXPECT_EQ(ask({"nobody@example.org"}).size(), 1);
+  const auto link = ask(anne);
+  EXPECT_FALSE(resets(link, "abc"));
+  EXPECT_TRUE(resets(link, "first"));
+  EXPECT_FALSE(resets(link, "second"));
+
+  const auto stale = ask(anne);
+  DateTime::SetClock(DateTime::UtcNow().AddDays(1));
+  server.Start();
+  EXPECT_FALSE(resets(stale, "third"));
+}
+
+TEST_F(AccountServerTest, ADeletedAccountLeavesNothingToItsSuccessor) {
+  anne.StoreSave("old");
+  server.Run({"grant", anne.email, "gold=5"});
+  EXPECT_EQ(anne.Post("DeleteAccount"), "<OK>");
+  EXPECT_FALSE(CanLogIn(anne));
+  EXPECT_EQ(anne.Register(), 2);
+  EXPECT_EQ(StoredSave(), "");
+}
+
+TEST_F(AccountServerTest, OperatorGrantsCodesAndBans) {
+  server.Run({"grant", anne.email, "gold=500"});
+  server.Run({"ban", anne.email, "until Monday"});
+  EXPECT_THROW(server.Run({"grant", anne.email, "gold=<OK>"}), std::runtime_error);
+  const std::string reply = anne.Post("Login");
+  EXPECT_EQ(Block(reply, "ADD_SKU_ITEMS"), "gold=500");
+  EXPECT_TRUE(Str::Contains(reply, "<BAN_INFO=until Monday>"));
+
+  server.Run({"grant", anne.email, "(prize)rubins=2"});
+  anne.Post("ResetAddSkuItems");
+  EXPECT_EQ(Block(anne.Post("Login"), "ADD_SKU_ITEMS"), "(prize)rubins=2");
+
+  const HttpFields code{{"Code", Str::ToLower(server.Run({"code", "sku_x", "2"}))}};
+  const TestAccount mary{"mary@example.org"}, jack{"jack@example.org"};
+  mary.Register();
+  jack.Register();
+  EXPECT_EQ(anne.Post("RedeemCode", code), "<OK><SKU=sku_x>");
+  EXPECT_EQ(anne.Post("RedeemCode", code), "<ERROR=tCloudErrorCodeUsed>");
+  EXPECT_EQ(mary.Post("RedeemCode", code), "<OK><SKU=sku_x>");
+  EXPECT_EQ(jack.Post("RedeemCode", code), "<ERROR=tCloudErrorCodeUsed>");
+}
+
+TEST_F(AccountServerTest, ChallengesRunFromYesterdayWithRisingIds) {
+  const std::vector<std::string> fields = Str::Split(Block(anne.Post("Login"), "CHALLANGE"), ';');
+  ASSERT_EQ(fields.size(), 27);
+  for (int day = 0; day < 9; ++day) {
+    EXPECT_EQ(Str::ParseInt(fields[day * 3]), *Str::ParseInt(fields[0]) + day);
+    EXPECT_EQ(DateTime::Parse(fields[day * 3 + 1]), DateTime::UtcNow().Date().AddDays(day - 1));
+  }
+}
+
+TEST_F(AccountServerTest, ServesFilesFromItsFoldersOnly) {
+  const std::filesystem::path files = server.DataFolder() / "files";
+  std::filesystem::create_directories(files / "Galleonix/iOS");
+  std::ofstream(files / "Galleonix/iOS/GameConfig.txt") << "ours";
+  std::filesystem::create_symlink(server.DataFolder() / "key.pem", files / "link");
+  EXPECT_EQ(Get("/Galleonix/iOS/GameConfig.txt").Body(), "ours");
+  EXPECT_TRUE(Str::Contains(Get("/Galleonix/Android/GameConfig.txt").Body(), "GameID = Galleonix"));
+  for (const char* path : {"/..%2Fkey.pem", "/Galleonix/..%2F..%2Fkey.pem", "//etc/passwd", "/link", "/Galleonix",
+                           "/Galleonix/x/...txt"}) {
+    EXPECT_EQ(Get(path).Status(), 404) << path;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,55 @@
+// Sails several pilots together against one fresh server. The first that fails ends them all.
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <list>
+#include <thread>
+
+#include "engine/Sandbox.h"
+#include "harness/ServerProcess.h"
+
+namespace {
+
+constexpr const char* kUsage = "Usage: galleonix-convoy SCRIPT.pilot... [pilot options, for each of them]\n";
+
+bool AllSucceed(std::list<ChildProcess>& pilots) {
+  while (!pilots.empty()) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    const auto ended = std::ranges::find_if(pilots, &ChildProcess::HasEnded);
+    if (ended == pilots.end()) continue;
+    if (!ended->Wait()) return false;
+    pilots.erase(ended);
+  }
+  return true;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+  std::vector<std::string> scripts, options;
+  for (const std::string_view argument : std::vector(argv + 1, argv + argc)) {
+    (argument.ends_with(".pilot") ? scripts : options).emplace_back(argument);
+  }
+  if (scripts.empty()) throw std::runtime_error(kUsage);
+
+  const Sandbox sandbox;
+  ServerProcess server(sandbox.DataFolder() / "server");
+  server.Start();
+  setenv("GALLEONIX_SERVER_URL", server.Url().c_str(), true);
+  setenv("GALLEONIX_TRUSTED_CERTIFICATE", server.CertificateFile().c_str(), true);
+  setenv("GALLEONIX_CONVOY_FOLDER", server.DataFolder().c_str(), true);
+  setenv("GALLEONIX_CONVOY_SIZE", std::to_string(scripts.size()).c_str(), true);
+
+  std::list<ChildProcess> pilots;
+  for (const std::string& script : scripts) {
+    std::vector<std::string> arguments{script,   "--real-time",
+                                       "--seed", std::to_string(pilots.size() + 1),
+                                       "--data", (sandbox.DataFolder() / std::to_string(pilots.size())).string()};
+    arguments.insert(arguments.end(), options.begin(), options.end());
+    pilots.emplace_back("galleonix-pilot", arguments, false);
+  }
+  return AllSucceed(pilots) ? EXIT_SUCCESS : EXIT_FAILURE;
+} catch (const std::exception& problem) {
+  fmt::print(stderr, "FAILED: {}\n", problem.what());
+  return EXIT_FAILURE;
+}

@@ -21,6 +21,6 @@ void main() {
 #ifdef GLOSSY
   color += _Gloss * sunGlint(vWorld, normal, _GlossPower) * (0.5 + 0.5 * albedo.rgb);
 #endif
-  fragColor = vec4(applyHaze(color, vWorld), albedo.a);
+  fragColor = vec4(applyHaze(submerge(color, vWorld.y), vWorld), albedo.a);
 }
 #endif

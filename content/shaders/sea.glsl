@@ -1,7 +1,7 @@
 // The surface of the sea, laid over the bottom plane and whatever shows above that.
 // The object's height scales the swell and its width the swell's length. The swell only dips below
 // the level of calm water, so that wakes and marks can lie flat on top.
-// RICH adds fine ripples and whitecaps. BASIC does without the cube map and vertex textures.
+// RICH mirrors the clouds and adds whitecaps. BASIC does without the cube map and vertex textures.
 #include "surface.glsl"
 #include "lighting.glsl"
 #include "sky.glsl"
@@ -40,7 +40,7 @@ void main() {
   vec3 ray = world - _CameraPos;
   float range = length(ray);
   float depth = max(range - _FogStart, 0.0) / _FogLength;
-  vHaze = vec4(hazeColor(ray / range), depth / (depth + 1.3));
+  vHaze = vec4(hazeColor(ray / range) * (1.0 + flash(ray / range)), depth / (depth + 1.3));
 }
 #else
 uniform samplerCube _Cube;
@@ -60,12 +60,9 @@ void main() {
   float range = length(toEye);
   toEye /= range;
 
-  vec4 broad = broadRipples(), middle = middleRipples();
+  vec4 broad = broadRipples(), middle = middleRipples(), fine = fineRipples();
   vec2 slope = broad.xy * (0.2 + 0.25 * _Gale) + middle.xy * (0.26 + 0.1 * broad.z) + vSwell.xy * (0.04 + 0.14 * _Gale);
-#ifdef RICH
-  vec4 fine = fineRipples();
   slope += 0.27 * fine.xy;
-#endif
   float crest = mix(0.6, 0.9, _Gale) * broad.z + 0.55 * middle.z + (0.12 + 0.2 * _Gale) * vSwell.z;
   float facing = -dot(slope, toEye.xz);
 

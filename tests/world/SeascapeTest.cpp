@@ -1,6 +1,8 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Screen.h"
 #include "engine/render/Texture.h"
+#include "sea/camera/CameraMovement.h"
 #include "support/EngineTest.h"
 #include "ui/settings/MUI_data.h"
 #include "world/quality/Quality.h"
@@ -57,6 +59,38 @@ TEST_F(SeascapeTest, BottomStaysUnderTheTroughsOfAStorm) {
   EXPECT_EQ(SeaBottom::t->Position().y, -4);
   SeaBottom::UpdateY(-10);
   EXPECT_EQ(SeaBottom::t->Position().y, -10);
+}
+
+class SeascapePictureTest : public EngineTest {
+protected:
+  SeascapePictureTest() : EngineTest(App::Display::offscreen) { Screen::SetResolution(320, 180, false); }
+
+  static float MeanDifference(const Texture& a, const Texture& b) {
+    float sum = 0;
+    for (int y = 0; y < a.Height(); ++y) {
+      for (int x = 0; x < a.Width(); ++x) sum += std::abs(a.GetPixel(x, y).g - b.GetPixel(x, y).g);
+    }
+    return sum / float(a.Width() * a.Height());
+  }
+};
+
+TEST_F(SeascapePictureTest, NothingJumpsWhenTheWorldIsShifted) {
+  Object& world = *Build(R"(<Object>
+    <Use template="world/Seascape"/>
+    <Object pos="0 25 0" rot="20 30 0"><Camera layers="Water"/></Object>
+  </Object>)");
+  Time::SetScale(0);
+  CameraMovement::worldOffset = {100, 0, 4000};
+  RunFrames(3);
+  const auto before = Graphics::Capture();
+
+  // Both coordinates of the sea's origin wrap.
+  const Vec3 shift(-351, 0, 163);
+  world.Move(shift);
+  EXPECT_GT(MeanDifference(*before, *Graphics::Capture()), 0.01f);
+  CameraMovement::worldOffset += shift;
+  RunFrames();
+  EXPECT_LT(MeanDifference(*before, *Graphics::Capture()), 0.001f);
 }
 
 TEST(DiffuseSky, ComesFromTheSideThatIsFacedAndTheSunOutweighsTheRest) {

@@ -138,19 +138,7 @@ Vec3 IsletPoint(float u, float v) {
   return WithY(place, Lerp(-2, kPlateauHeight, profile));
 }
 
-std::shared_ptr<Mesh> BuildIslet() {
-  const std::shared_ptr<Mesh> islet = MeshBuilder().Grid(44, 22, IsletPoint).Build();
-  islet->colors.resize(islet->vertices.size());
-  for (size_t i = 0; i < islet->vertices.size(); ++i) {
-    const Vec3 place = islet->vertices[i];
-    const float patch = PerlinNoise(place.x * 0.23f + 40, place.z * 0.23f + 40);
-    const Color rock = Lerp(Hex(0x6E675C), Hex(0xA89C84), patch);
-    const Color scrub = Lerp(Hex(0x3F6B2E), Hex(0x7C9A45), patch);
-    const Color ground = Lerp(rock, scrub, SmoothStep(8.5f, 11.5f, place.y + (patch - 0.5f) * 7));
-    islet->colors[i] = Lerp(Hex(0xDCC892), ground, SmoothStep(2, 5, place.y));
-  }
-  return islet;
-}
+std::shared_ptr<Mesh> BuildIslet() { return MeshBuilder().Grid(44, 22, IsletPoint).Build(); }
 
 /// Boulders along the shore and bushes above them, the same every time.
 std::shared_ptr<Mesh> BuildDressedIslet() {

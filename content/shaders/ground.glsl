@@ -1,0 +1,50 @@
+// Land, coloured by height and slope: sand, meadow, forest and rock, with surf where it meets the sea.
+#include "surface.glsl"
+#include "lighting.glsl"
+
+VARYING vec3 vLight;
+VARYING vec4 vHaze;
+
+#ifdef VERTEX
+void main() {
+  emitVertex(toWorld(aPosition));
+  // Measured from the land's own origin, so that the pattern stays put when the world is shifted.
+  vUv = (mat3(_Model) * aPosition).xz;
+  vNormal = normalize(vNormal);
+  // Gentle slopes are lit as if they were steeper, or the hills would look flat.
+  vLight = lightAt(vWorld, normalize(vNormal * vec3(1.7, 1.0, 1.7)));
+  vHaze = hazeAt(vWorld);
+}
+#else
+uniform vec4 _Sand, _Meadow, _Forest, _Rock;
+
+void main() {
+  vec4 broad = texture(_MainTex, vUv / 420.0);
+  vec2 fineUv = (vUv + vWorld.y * 0.6) / 85.0;
+  vec4 fine = texture(_MainTex, fineUv);
+  // How much higher the treetops and crags stand towards the sun: they shade this spot.
+  vec4 rise = texture(_MainTex, fineUv - _SunDir.xz * 0.018) - fine;
+
+  float height = vWorld.y;
+  float ragged = broad.g + fine.g - 1.0;
+  float steep = 1.0 - vNormal.y;
+
+  vec3 sand = _Sand.rgb * (0.94 + 0.12 * fine.g) * mix(0.8, 1.0, smoothstep(0.25, 0.7, abs(height)));
+  vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.45 * smoothstep(0.45, 0.8, broad.r)) * (0.84 + 0.32 * fine.g);
+  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, 0.6 * fine.r * broad.b) * (1.2 - 0.55 * fine.a + 0.7 * rise.a);
+  vec3 rock = _Rock.rgb * (0.62 + 0.6 * fine.b - 1.1 * rise.b);
+
+  float wooded = min(height, 34.0) / 34.0 + 0.9 * (0.5 - broad.r) + 0.55 * ragged - 0.3 * fine.a;
+  vec3 albedo = mix(meadow, forest, smoothstep(0.24, 0.36, wooded));
+  albedo = mix(albedo, rock, smoothstep(0.24, 0.3, steep + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
+  albedo = mix(sand, albedo, smoothstep(3.0, 4.0, height + 3.0 * ragged));
+  vec3 color = submerge(albedo * vLight, height);
+
+  // Breakers roll up the shelf and end in a lace of foam.
+  float roller = fract(height * 1.3 - _Time * 0.11 + broad.g * 2.0);
+  float surf = smoothstep(0.72, 1.0, roller) * smoothstep(-1.5, -0.2, height) + smoothstep(-0.35, 0.0, height);
+  float foam = smoothstep(0.35, 0.95, surf * (0.35 + fine.g)) * smoothstep(0.2, 0.1, height + 0.1 * sin(_Time * 0.7));
+  color = mix(color, vLight, 0.85 * foam);
+  fragColor = vec4(mix(color, vHaze.rgb, vHaze.a), 1.0);
+}
+#endif

@@ -1,0 +1,38 @@
+// Trees as pictures. With WIDEN each comes as a sliver that is opened towards the camera: the vertex colour's red is
+// its width, and alpha is 1 on the right, 0 on the left and a half on the shadow, which stays where it lies.
+#include "surface.glsl"
+#include "lighting.glsl"
+
+VARYING vec4 vHaze;
+
+#ifdef VERTEX
+uniform vec4 _CameraRight;
+uniform vec4 _PalmLight;
+
+void main() {
+  vec3 world = toWorld(aPosition);
+#ifdef WIDEN
+  // The first two pictures are whole groves, drawn squeezed to fit their cells.
+  bool grove = aUv.y < 0.49 && aUv.x < mix(0.6665, 0.5, aColor.a);
+  world += _CameraRight.xyz * ((aColor.a - 0.5) * aColor.r * (grove ? 2.6 : 1.25));
+#endif
+  float aloft = smoothstep(0.0, 0.1, fract(aUv.y * 2.0 - 0.001)) * step(0.001, fract(aUv.y * 2.0));
+  world.x += 0.25 * aloft * sin(_Time * 1.3 + aPosition.z);
+  emitVertex(world);
+  vColor.rgb = mix(lightAt(world, vec3(0.0, 1.0, 0.0)), _PalmLight.rgb, 0.3);
+  vHaze = hazeAt(world);
+}
+#else
+void main() {
+  vec4 picture = texture(_MainTex, vUv);
+  bool shadow = min(vUv.x, vUv.y) > 0.74;
+#ifdef WIDEN
+  if (picture.a < (shadow ? 0.02 : 0.25)) discard;
+#else
+  if (shadow || picture.a < 0.25) discard;
+#endif
+  // Thin fronds would fade away with distance.
+  float cover = shadow ? picture.a : min(picture.a * 1.6, 1.0);
+  fragColor = vec4(mix(picture.rgb * vColor.rgb, vHaze.rgb, vHaze.a), cover);
+}
+#endif

@@ -1,0 +1,230 @@
+#include "models/land/Masonry.h"
+
+#include "engine/render/Texture.h"
+
+namespace Masonry {
+namespace {
+
+constexpr float kEaves = 0.45f;
+constexpr float kPatternMetres = 8;  // Of wall that the pattern texture covers.
+/// How far a flat ornament stands off its ground, so that the two never flicker.
+constexpr float kRelief = 0.07f;
+
+template <size_t N>
+uint32_t Pick(const uint32_t (&choices)[N], int index) {
+  return choices[size_t(index) % N];
+}
+
+void RoofSlope(MeshBuilder& b, std::vector<Vec3> corners, Color tiles) {
+  const auto [lowest, highest] = std::ranges::minmax(corners, {}, [](Vec3 corner) { return corner.y; });
+  const int first = b.VertexCount();
+  Face(b.Paint(tiles), std::move(corners), kUp);
+  // The sun bleaches a roof most along its ridge.
+  const float middle = TransformPoint(b.transform, (lowest + highest) / 2.0f).y;
+  for (int i = first; i < b.VertexCount(); ++i)
+    b.Draft().colors[i] = Shade(tiles, b.Draft().vertices[i].y > middle ? 1.08f : 0.88f);
+}
+
+void Frond(MeshBuilder& b, Vec3 crown, float heading, float lift, float length) {
+  const Vec3 out = Euler(0, heading, 0) * kForward, across = Cross(kUp, out);
+  const auto rib = [&](float t) { return crown + (out * t + kUp * (lift * t - 0.75f * t * t)) * length; };
+  constexpr int kLeaflets = 5;
+  for (int i = 0; i < kLeaflets; ++i) {
+    const float from = float(i) / kLeaflets, to = float(i + 1) / kLeaflets;
+    const float width = length * 0.2f * std::sin(kPi * (0.2f + 0.7f * from));
+    for (const float side : {-1.0f, 1.0f}) {
+      const Vec3 tip = rib(to + 0.03f) + (across * side - kUp * 0.55f) * width;
+      Face(b.Paint(Shade(Finish(0x5E9636), 0.8f + 0.35f * to + 0.3f * lift)), {rib(from), rib(to), tip}, kUp);
+      Face(b.Paint(Finish(0x4C8030)), {rib(from), rib(to), tip}, -kUp);
+    }
+  }
+}
+
+// The patterns, in 0..1 across the texture. Half brightness leaves a colour as it is.
+
+float Speckle(int x, int y) { return RandomStream(x * 131 + y * 7919).Value(); }
+
+float Tiles(Vec2 at) {
+  const Vec2 cell = at * Vec2(16, 10);
+  const float roll = std::sin(kPi * Repeat(cell.x, 1)), lap = SmoothStep(1, 0.8f, Repeat(cell.y, 1));
+  return 0.25f + 0.17f * roll + 0.07f * lap + 0.16f * Speckle(int(cell.x), int(cell.y));
+}
+
+float Courses(Vec2 at, Vec2 count, float variety) {
+  const int row = int(at.y * count.y);
+  const float along = Repeat(at.x * count.x + 0.5f * float(row), count.x);
+  const bool joint = Repeat(along, 1) < 0.006f * count.x || Repeat(at.y * count.y, 1) < 0.006f * count.y;
+  return (joint ? 0.37f : 0.51f) + variety * (Speckle(int(along), row) - 0.5f);
+}
+
+std::shared_ptr<Texture> DrawPatterns() {
+  constexpr int kSize = 256;
+  const std::shared_ptr<Texture> noise = Texture::Load("noise");
+  auto patterns = std::make_shared<Texture>(kSize, kSize);
+  for (int y = 0; y < kSize; ++y) {
+    for (int x = 0; x < kSize; ++x) {
+      const Vec2 at = Vec2(x, y) / float(kSize);
+      const Color blots = noise ? noise->GetPixel(x, y) - 0.5f : kClear;
+      const float stain = 0.12f * blots.r + 0.07f * blots.g;
+      const Color pattern(0.49f, Tiles(at), Courses(at, {5, 10}, 0.1f), Courses({at.y, at.x}, {2, 16}, 0.16f));
+      patterns->SetPixel(x, y, pattern + stain);
+    }
+  }
+  return patterns;
+}
+
+const TextureGenerator patterns("land/patterns", DrawPatterns);
+
+}  // namespace
+
+Color Wash(int index) {
+  constexpr uint32_t kWashes[] = {0xFFF8E8, 0xFFFDF5, 0xF7D794, 0xFBF0D8, 0xFFFAEE,
+                                  0xF2BFA4, 0xFFF6E2, 0xC5DDDC, 0xFFFDF5, 0xFAE6B8};
+  return Finish(Pick(kWashes, index), Surface::plaster);
+}
+
+Color Joinery(int index) {
+  constexpr uint32_t kPaints[] = {0x2F6F8F, 0x3D7350, 0x7B4A2A, 0x3C9294, 0x96382C};
+  return Finish(Pick(kPaints, index));
+}
+
+Color RoofTiles(int index) {
+  constexpr uint32_t kClays[] = {0xD2683C, 0xBC5634, 0xDE8350, 0xA9553C, 0xCE7446};
+  return Finish(Pick(kClays, index), Surface::tiles);
+}
+
+// Faces and walls.
+
+void Face(MeshBuilder& b, std::vector<Vec3> corners, Vec3 outward) {
+  Vec3 normal = Normalize(Cross(corners[1] - corners[0], corners[2] - corners[0]));
+  if (Dot(normal, outward) < 0) {
+    std::ranges::reverse(corners);
+    normal = -normal;
+  }
+  const int first = b.VertexCount();
+  for (const Vec3 corner : corners) b.Vertex(corner, normal);
+  for (int i = first + 2; i < b.VertexCount(); ++i) b.Face(first, i - 1, i);
+}
+
+void Panel(MeshBuilder& b, Vec3 foot, Vec2 size, Color paint) {
+  const Vec3 half = kRight * (size.x / 2), rise = kUp * size.y;
+  Face(b.Paint(paint), {foot - half, foot + half, foot + half + rise, foot - half + rise}, kForward);
+}
+
+void Arch(MeshBuilder& b, Vec3 foot, Vec2 size, Color paint) {
+  const float radius = size.x / 2;
+  std::vector<Vec3> outline{foot - kRight * radius, foot + kRight * radius};
+  for (const float degrees : {0.0f, 36.0f, 72.0f, 108.0f, 144.0f, 180.0f}) {
+    const Vec3 spoke(std::cos(degrees * kDegToRad), std::sin(degrees * kDegToRad), 0);
+    outline.push_back(foot + kUp * (size.y - radius) + spoke * radius);
+  }
+  Face(b.Paint(paint), outline, kForward);
+}
+
+void Floor(MeshBuilder& b, Vec3 centre, Vec2 size, Color paint) {
+  const Vec3 x = kRight * (size.x / 2), z = kForward * (size.y / 2);
+  Face(b.Paint(paint), {centre - x - z, centre - x + z, centre + x + z, centre + x - z}, kUp);
+}
+
+void Walls(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint, float footLight, float headLight) {
+  const Vec3 half = WithY(size, 0) / 2.0f, rise = kUp * size.y;
+  for (const Vec3 normal : {kForward, kRight, -kForward, -kRight}) {
+    const Vec3 middle = foot + normal * half, left = Cross(kUp, normal) * half;
+    const auto corner = [&](Vec3 at, float light) { return b.Paint(Shade(paint, light)).Vertex(at, normal); };
+    const int first = corner(middle + left, footLight);
+    corner(middle + left + rise, headLight);
+    corner(middle - left + rise, headLight);
+    corner(middle - left, footLight);
+    b.Face(first, first + 1, first + 2, first + 3);
+  }
+}
+
+void Block(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint) {
+  Walls(b, foot, size, paint);
+  Floor(b, foot + kUp * size.y, {size.x, size.z}, paint);
+}
+
+// Roofs.
+
+void HipRoof(MeshBuilder& b, Vec3 foot, Vec3 size, Color tiles) {
+  const float x = size.x / 2 + kEaves, z = size.z / 2 + kEaves, hip = std::min(x, z) * 0.98f;
+  const auto eave = [&](Vec2 side) { return foot + Vec3(side.x * x, 0, side.y * z); };
+  const auto ridge = [&](Vec2 side) { return foot + Vec3(side.x * (x - hip), size.y, side.y * (z - hip)); };
+  constexpr Vec2 kCorners[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}, {-1, -1}};
+  for (int i = 0; i < 4; ++i)
+    RoofSlope(b, {eave(kCorners[i]), eave(kCorners[i + 1]), ridge(kCorners[i + 1]), ridge(kCorners[i])}, tiles);
+  Walls(b, foot - kUp * 0.45f, WithY(size + kEaves, 0.45f), kDressedStone, 0.72f, 0.45f);
+}
+
+void GableRoof(MeshBuilder& b, Vec3 foot, Vec3 size, Color tiles, Color gable) {
+  const Vec3 apex = foot + kUp * size.y, half = kRight * (size.x / 2), end = kForward * (size.z / 2);
+  const Vec3 ridge = apex + kUp * 0.12f, verge = end + kForward * (kEaves / 2);
+  for (const float side : {-1.0f, 1.0f}) {
+    const Vec3 eave = ridge + (foot + half * side - apex) * (1 + 2 * kEaves / size.x);
+    RoofSlope(b, {eave - verge, eave + verge, ridge + verge, ridge - verge}, tiles);
+    Face(b.Paint(kTimber), {eave - verge, eave + verge, ridge + verge, ridge - verge}, -kUp);
+    Face(b.Paint(gable), {foot - half + end * side, foot + half + end * side, apex + end * side}, end * side);
+  }
+}
+
+void Awning(MeshBuilder& b, Vec3 head, Vec3 size, Color paint) {
+  const Vec3 half = kRight * (size.x / 2), lip = head + Vec3(0, -size.y, size.z);
+  Face(b.Paint(paint), {head - half, head + half, lip + half, lip - half}, kUp);
+  Face(b.Paint(Shade(paint, 0.7f)), {head - half, head + half, lip + half, lip - half}, -kUp);
+}
+
+// Openings.
+
+void Window(MeshBuilder& b, Vec3 sill, Color shutters, float height) {
+  const Vec3 face = sill + kForward * (2 * kRelief);
+  Panel(b, face, {0.9f, height}, kGlass);
+  for (const float side : {-0.68f, 0.68f}) Panel(b, face + kRight * side, {0.46f, height}, shutters);
+  Panel(b, face - kUp * 0.16f, {1.3f, 0.16f}, Shade(kDressedStone, 0.75f));
+}
+
+void Door(MeshBuilder& b, Vec3 threshold, Color paint, bool arched) {
+  const auto opening = arched ? Arch : Panel;
+  opening(b, threshold + kForward * (2 * kRelief), {2.1f, 2.7f}, Shade(kDressedStone, 0.85f));
+  opening(b, threshold + kForward * (3 * kRelief), {1.5f, 2.4f}, WithAlpha(paint, kDeal.a));
+}
+
+// Gardens.
+
+void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves) {
+  const int first = b.VertexCount();
+  b.Paint(leaves).Sphere(foot + kUp * (0.6f * radius), Vec3(1, 0.8f, 1) * radius, 6);
+  Mesh& mesh = b.Draft();
+  for (int i = first; i < b.VertexCount(); ++i)
+    mesh.colors[i] = Shade(leaves, 0.8f + 0.25f * mesh.normals[i].y + 0.3f * Speckle(i, 0));
+}
+
+void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
+  const Vec3 lean = Euler(0, leanHeading, 0) * kForward * (0.22f * height);
+  std::vector<Vec3> trunk;
+  for (const float t : {0.0f, 0.3f, 0.65f, 1.0f}) trunk.push_back(foot + kUp * (height * t) + lean * (t * (2 - t)));
+  b.Paint(Finish(0x93795A)).Tube(trunk, 0.36f, 0.2f, 4);
+  for (int i = 0; i < 10; ++i) Frond(b, trunk.back(), leanHeading + 137.5f * float(i), 0.1f + 0.1f * float(i), 4.6f);
+}
+
+std::shared_ptr<Mesh> Complete(MeshBuilder& b) {
+  Mesh& mesh = b.Draft();
+  mesh.uv.resize(mesh.vertices.size());
+  for (size_t i = 0; i < mesh.vertices.size(); ++i) {
+    const Vec3 normal = mesh.normals[i];
+    const Vec3 level = std::abs(normal.y) > 0.99f ? kRight : Normalize(Cross(normal, kUp));
+    mesh.uv[i] = Vec2(Dot(mesh.vertices[i], level), Dot(mesh.vertices[i], Cross(level, normal))) / kPatternMetres;
+  }
+  return b.Build();
+}
+
+Designs::Designs(std::string_view name, void (*build)(MeshBuilder& b, int design)) {
+  const MeshGenerator generator(name, [build](std::string_view arguments) -> std::shared_ptr<Mesh> {
+    const std::optional<int> design = Str::ParseInt(arguments);
+    if (!design || *design < 0) return nullptr;
+    MeshBuilder b;
+    build(b, *design);
+    return Complete(b);
+  });
+}
+
+}  // namespace Masonry

@@ -1,0 +1,63 @@
+// The builder's yard for everything ashore: walls, roofs and openings, for the material "land/town".
+#pragma once
+
+#include "engine/render/MeshBuilder.h"
+
+namespace Masonry {
+
+/// The pattern that the town's shader lays over a colour. Glass glows at night.
+enum class Surface { plain, plaster, tiles, stone, planks, glass };
+
+/// The surface travels in the colour's alpha.
+constexpr Color Finish(uint32_t rgb, Surface surface = Surface::plain) { return Hex(rgb, float(surface) / 8); }
+constexpr Color Shade(Color paint, float light) { return {paint.r * light, paint.g * light, paint.b * light, paint.a}; }
+
+inline constexpr Color kWhitewash = Finish(0xFFF8E8, Surface::plaster);
+inline constexpr Color kTerracotta = Finish(0xD2683C, Surface::tiles);
+inline constexpr Color kLimestone = Finish(0xCDBB98, Surface::stone);
+inline constexpr Color kDressedStone = Finish(0xE6D8B8, Surface::plaster);
+inline constexpr Color kDeal = Finish(0xA37F55, Surface::planks);
+inline constexpr Color kTimber = Finish(0x573B26);
+inline constexpr Color kIron = Finish(0x2A2A2C);
+inline constexpr Color kShadow = Finish(0x30261F);
+inline constexpr Color kGlass = Finish(0x26323C, Surface::glass);
+
+/// Lime washes, mostly white, and paints for doors and shutters. Any index will do.
+Color Wash(int index);
+Color Joinery(int index);
+Color RoofTiles(int index);
+
+/// A flat, convex face that looks towards `outward`, whichever way its corners run.
+void Face(MeshBuilder& b, std::vector<Vec3> corners, Vec3 outward);
+/// An upright rectangle that faces +z; `foot` is the middle of its lower edge.
+void Panel(MeshBuilder& b, Vec3 foot, Vec2 size, Color paint);
+/// The same with a round head, which `size` includes.
+void Arch(MeshBuilder& b, Vec3 foot, Vec2 size, Color paint);
+/// A level rectangle that faces up.
+void Floor(MeshBuilder& b, Vec3 centre, Vec2 size, Color paint);
+/// Four walls, open above and below, with their light graded from foot to head in place of shadows.
+void Walls(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint, float footLight = 0.82f, float headLight = 1);
+/// Walls with a top.
+void Block(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint);
+/// The ridge runs along the longer side; `size` is the plan with the rise between. The eaves stand out beyond it.
+void HipRoof(MeshBuilder& b, Vec3 foot, Vec3 size, Color tiles);
+/// The ridge runs along z.
+void GableRoof(MeshBuilder& b, Vec3 foot, Vec3 size, Color tiles, Color gable);
+/// A roof of one pitch that falls from a wall towards +z; `size` is its width, fall and reach.
+void Awning(MeshBuilder& b, Vec3 head, Vec3 size, Color paint);
+/// A window with open shutters, in a wall that faces +z.
+void Window(MeshBuilder& b, Vec3 sill, Color shutters, float height = 1.45f);
+void Door(MeshBuilder& b, Vec3 threshold, Color paint, bool arched);
+
+void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves);
+void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading);
+
+/// Lays the patterns over all faces, level with the ground, and hands the mesh over.
+std::shared_ptr<Mesh> Complete(MeshBuilder& b);
+
+/// Names a generator of numbered designs: "cottage 3".
+struct Designs {
+  Designs(std::string_view name, void (*build)(MeshBuilder& b, int design));
+};
+
+}  // namespace Masonry

@@ -1,0 +1,41 @@
+#include "world/areas/Soundings.h"
+
+namespace {
+
+constexpr float kAboveAllLand = 500;
+constexpr float kBelowAllLand = 100;
+
+LayerMask WorldLayers() { return LayerMask::All().Without(Layers::Mask("MUI") | Layers::Mask("Sky")); }
+
+}  // namespace
+
+std::optional<RayHit> Soundings::Below(Vec3 point, float reach) {
+  return Physics::Raycast({point, -kUp}, reach, WorldLayers());
+}
+
+bool Soundings::IsOpenWater(Vec3 spot, float clearance) {
+  const float top = clearance + kAboveAllLand;
+  return !Physics::SphereCast({WithY(spot, top), -kUp}, clearance, top + kBelowAllLand, WorldLayers());
+}
+
+std::optional<Vec3> Soundings::Landfall(Vec3 from, Vec3 toward, float radius, float reach) {
+  const Ray course{WithY(from, 0), Normalize(WithY(toward - from, 0))};
+  const std::optional<RayHit> hit = Physics::SphereCast(course, radius, reach, WorldLayers());
+  return hit ? std::optional(WithY(hit->point, 0)) : std::nullopt;
+}
+
+Vec3 Soundings::DrawQuadrantDirection() {
+  const float x = Random::Range(1.0f, 100.0f);
+  const float z = Random::Range(1.0f, 100.0f);
+  return Normalize(Vec3(x, 0, z));
+}
+
+float Soundings::DrawSign() { return Random::Range(0, 2) == 1 ? -1.0f : 1.0f; }
+
+void Soundings::ReseedFromClock() { Random::Seed(TruncateToInt(Time::Now())); }
+
+Task Soundings::LetAreaSettle() {
+  co_await PhysicsStep();
+  co_await PhysicsStep();
+  co_await NextFrame();
+}

@@ -1,0 +1,26 @@
+// What the areas share in looking for open water and for the shore.
+#pragma once
+
+#include "engine/Engine.h"
+#include "engine/physics/Physics.h"
+
+namespace Soundings {
+
+/// The first thing of the world, as opposed to the screen or the sky, that lies under a point.
+std::optional<RayHit> Below(Vec3 point, float reach);
+/// Whether nothing stands or lies within `clearance` of a spot, above the water or under it.
+bool IsOpenWater(Vec3 spot, float clearance);
+/// Where a sphere that floats from one point towards another first touches something.
+std::optional<Vec3> Landfall(Vec3 from, Vec3 toward, float radius, float reach);
+
+/// A level direction between +x and +z. Two draws.
+Vec3 DrawQuadrantDirection();
+/// One draw.
+float DrawSign();
+
+/// An island is the same on every visit; what happens around it must not be.
+void ReseedFromClock();
+/// Waits until a new area's colliders are all in place.
+Task LetAreaSettle();
+
+}  // namespace Soundings

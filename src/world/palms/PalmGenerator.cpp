@@ -1,0 +1,141 @@
+#include "world/palms/PalmGenerator.h"
+
+#include <numeric>
+
+#include "engine/render/Renderer.h"
+#include "ui/settings/MUI_data.h"
+#include "world/palms/PalmScatter.h"
+
+COMPONENT(PalmGenerator, FIELDS(scaleMin, scaleMax, generateOnStart), MESSAGES(Generate));
+
+namespace {
+
+/// The share of its cell's height that each picture fills.
+constexpr float uvy[] = {0.95f, 0.70f, 0.88f, 0.99f, 0.99f};
+// The shader reads alpha as the side to which it pushes a corner, and red as the picture's width.
+constexpr Color colRight{1, 1, 1, 1}, colCenter{1, 1, 1, 0.5f}, colLeft{1, 1, 1, 0};
+
+constexpr int kForestKinds = 2, kKinds = 5;  // The rest are palms.
+constexpr float kForestScale = 1.3f;
+constexpr float kCheckSeconds = 0.2f;
+
+// In metres.
+constexpr float kForestFrom = 20, kPalmsUpTo = 35;
+constexpr float kSight = 2000;
+constexpr float kLeastResortTravel = 200, kMostResortTravel = 350;
+constexpr float kShadowLift = 0.7f;
+
+}  // namespace
+
+Task PalmGenerator::StartYielded() {
+  co_await Frames(kFramesBeforePalms);
+  if (generateOnStart) Generate();
+}
+
+void PalmGenerator::Generate() {
+  ready = true;
+  lastMyPos = object->Position();
+  Object* island = object->Parent();
+  object->SetParent(nullptr);
+  object->SetRotation(kNoRotation);
+  object->SetLocalScale(kOne);
+
+  spread = Lerp(35, 20, MUI_data::GetFloat(eSlider::graphicsQuality));
+  palmPos.clear();
+  palmNormal.clear();
+  palmSI.clear();
+  const PalmGround ground{.spread = spread, .leastLevelness = 0.91f, .treeLine = 120, .hurryOverSea = true};
+  ScatterPalms(island->Require<Renderer>().WorldBounds(), ground, [this](const RayHit& hit) { Plant(hit); });
+  palmShow.assign(palmPos.size(), false);
+
+  Sort();
+  GenerateMesh();
+  object->SetParent(island);
+}
+
+void PalmGenerator::Plant(const RayHit& ground) {
+  const Vec3 foot = ground.point - object->Position();
+  const bool lowland = foot.y < kForestFrom, upland = foot.y > kPalmsUpTo;
+  const float size = Random::Range(scaleMin, scaleMax) * (upland ? kForestScale : 1);
+  const int kind = Random::Range(lowland ? kForestKinds : 0, upland ? kForestKinds : kKinds);
+  palmPos.push_back(foot);
+  palmNormal.push_back(ground.normal);
+  palmSI.emplace_back(size, kind);
+}
+
+bool PalmGenerator::IsShownAtRank(int rank) {
+  if (rank < 150) return true;
+  if (rank < 300) return rank % 3 != 2;
+  return rank % (rank < 800 ? 2 : rank < 1300 ? 3 : 5) == 0;
+}
+
+void PalmGenerator::Sort() {
+  const Vec3 eye = PalmViewpoint() - object->Position();
+  std::vector<float> keys;
+  for (const Vec3 foot : palmPos) keys.push_back(DistanceSquared(foot, eye));
+  tooFar = std::ranges::none_of(keys, [](float key) { return key < Square(kSight); });
+  if (tooFar) return;
+
+  palmSortedIdx.resize(keys.size());
+  std::iota(palmSortedIdx.begin(), palmSortedIdx.end(), 0);
+  std::ranges::stable_sort(palmSortedIdx, [&keys](int a, int b) { return keys[a] < keys[b]; });
+  updateSortDistanceSqr = Clamp(keys[palmSortedIdx[0]] * 4, Square(kLeastResortTravel), Square(kMostResortTravel));
+
+  showNum = 0;
+  for (int rank = 0; const int palm : palmSortedIdx) {
+    palmShow[palm] = IsShownAtRank(rank++);
+    showNum += palmShow[palm];
+  }
+}
+
+void PalmGenerator::GenerateMesh() {
+  auto& renderer = object->Require<Renderer>();
+  renderer.Enable(!tooFar);
+  if (tooFar) return;
+
+  if (!renderer.mesh) renderer.mesh = std::make_shared<Mesh>();
+  Mesh& mesh = *renderer.mesh;
+  mesh.Clear();
+  for (auto palm = palmSortedIdx.rbegin(); palm != palmSortedIdx.rend(); ++palm)
+    if (palmShow[*palm]) AddPalm(mesh, *palm);
+  mesh.RecalculateNormals();
+  mesh.Apply();
+  object->SetRotation(kNoRotation);
+}
+
+void PalmGenerator::AddPalm(Mesh& mesh, int palm) const {
+  const Vec3 foot = palmPos[palm];
+  const float size = palmSI[palm].x;
+  const int kind = int(palmSI[palm].y), first = int(mesh.vertices.size());
+
+  const Vec3 sliver = kRight * 0.1f, top = foot + kUp * (size * uvy[kind]);
+  mesh.vertices.insert(mesh.vertices.end(), {foot + sliver, foot - sliver, top + sliver, top - sliver});
+  for (const Vec2 corner : PalmPictureUv(kind, uvy[kind])) mesh.uv.push_back(corner);
+  for (Color side : {colRight, colLeft, colRight, colLeft}) {
+    side.r = 0.66f * size;
+    mesh.colors.push_back(side);
+  }
+
+  const Vec3 centre = foot + kUp * kShadowLift;
+  const Vec3 along = Cross(kRight, palmNormal[palm]) * (0.7f * size);
+  const Vec3 across = Cross(kForward, palmNormal[palm]) * (0.7f * size);
+  mesh.vertices.insert(mesh.vertices.end(), {centre + across, centre + along, centre - across, centre - along});
+  mesh.uv.insert(mesh.uv.end(), {{0.75f, 0.75f}, {1, 0.75f}, {1, 1}, {0.75f, 1}});
+  mesh.colors.insert(mesh.colors.end(), 4, colCenter);
+
+  std::vector<int>& indices = mesh.Triangles();
+  for (const int corner : {0, 3, 1, 0, 2, 3, 4, 5, 7, 5, 6, 7}) indices.push_back(first + corner);
+}
+
+void PalmGenerator::Update() {
+  if (!ready || Time::Now() < time) return;
+  time = Time::Now() + kCheckSeconds;
+  // A shift of the world is no travel.
+  lastSortPos += object->Position() - lastMyPos;
+  lastMyPos = object->Position();
+
+  if (DistanceSquared(PalmViewpoint(), lastSortPos) <= updateSortDistanceSqr) return;
+  Sort();
+  GenerateMesh();
+  lastSortPos = PalmViewpoint();
+}

@@ -102,7 +102,7 @@ void Face(MeshBuilder& b, std::vector<Vec3> corners, Vec3 outward) {
     normal = -normal;
   }
   const int first = b.VertexCount();
-  for (const Vec3 corner : corners) b.Vertex(corner, normal);
+  for (const Vec3& corner : corners) b.Vertex(corner, normal);
   for (int i = first + 2; i < b.VertexCount(); ++i) b.Face(first, i - 1, i);
 }
 
@@ -128,7 +128,7 @@ void Floor(MeshBuilder& b, Vec3 centre, Vec2 size, Color paint) {
 
 void Walls(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint, float footLight, float headLight) {
   const Vec3 half = WithY(size, 0) / 2.0f, rise = kUp * size.y;
-  for (const Vec3 normal : {kForward, kRight, -kForward, -kRight}) {
+  for (const Vec3& normal : {kForward, kRight, -kForward, -kRight}) {
     const Vec3 middle = foot + normal * half, left = Cross(kUp, normal) * half;
     const auto corner = [&](Vec3 at, float light) { return b.Paint(Shade(paint, light)).Vertex(at, normal); };
     const int first = corner(middle + left, footLight);

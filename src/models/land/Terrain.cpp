@@ -13,7 +13,9 @@ float Swell(Vec2 at, float wavelength, int seed) {
 
 /// About 0 to 1: sharp crests with spurs.
 float Ridges(Vec2 at, float wavelength, int seed) {
-  const auto crest = [&](float length, int salt) { return Square(1 - Clamp01(1.6f * std::abs(Swell(at, length, seed + salt)))); };
+  const auto crest = [&](float length, int salt) {
+    return Square(1 - Clamp01(1.6f * std::abs(Swell(at, length, seed + salt))));
+  };
   return 0.68f * crest(wavelength, 0) + 0.32f * crest(wavelength * 0.45f, 1);
 }
 
@@ -68,7 +70,8 @@ struct Harbour {
   /// Metres behind the nearest shore.
   float Inland(Vec2 at) const {
     const float arm = SmoothStep(halfWidth, halfWidth + 170, std::abs(at.x));
-    const float bay = -at.y + arm * (headlands * (0.75f + 0.25f * Sign(at.x) * Swell({}, 1, seed)) + 55 * Swell(at, 150, seed));
+    const float bay =
+        -at.y + arm * (headlands * (0.75f + 0.25f * Sign(at.x) * Swell({}, 1, seed)) + 55 * Swell(at, 150, seed));
     const Vec2 fromMiddle = glm::abs(at - Vec2(0, middleZ));
     const Vec2 toEdge = size / 2.0f - fromMiddle;
     return std::min({bay, toEdge.x - 170 + 90 * Swell(at, 240, seed + 1), toEdge.y - 90});
@@ -87,7 +90,7 @@ struct Harbour {
 
 float Interpolate(std::initializer_list<Vec2> points, float x) {
   Vec2 last = *points.begin();
-  for (const Vec2 next : points) {
+  for (const Vec2& next : points) {
     if (x < next.x) return Lerp(last.y, next.y, InverseLerp(last.x, next.x, x));
     last = next;
   }
@@ -101,7 +104,7 @@ float Shelf(const Harbour& harbour, Vec2 at, float inland) {
 
 std::shared_ptr<Texture> DrawTown(float halfWidth, float headlands, int seed) {
   const Harbour harbour{{2000, 1500}, -480, halfWidth, 110, headlands, seed};
-  return DrawMap([&harbour](Vec2 share) {
+  return DrawMap([&](Vec2 share) {
     const Vec2 at = harbour.InMetres(share);
     const float inland = Shelf(harbour, at, harbour.Inland(at));
     const float slope = Interpolate({{-40, 0}, {0, 0.095f}, {25, 0.16f}, {88, 0.46f}, {230, 0.8f}}, inland);
@@ -113,7 +116,7 @@ std::shared_ptr<Texture> DrawBase(float headlands, int seed) {
   // The island's full red is 40.5 m, and it lies 5 m deep: this puts the yard 5 m above the water.
   constexpr float kYard = 10 / 40.5f;
   const Harbour harbour{{1300, 1300}, -380, 190, 185, headlands, seed};
-  return DrawMap([&harbour](Vec2 share) {
+  return DrawMap([&](Vec2 share) {
     const Vec2 at = harbour.InMetres(share);
     const float inland = harbour.Inland(at), wildness = harbour.Wildness(at);
     const float yard = Interpolate({{-75, 0}, {-18, 0.5f}, {12, 1}}, inland) * kYard;

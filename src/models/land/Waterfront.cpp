@@ -42,12 +42,13 @@ void Goods(MeshBuilder& b, Vec3 at) {
   Block(b, at, {1.9f, 1.5f, 1.9f}, kDeal);
   Block(b, at + Vec3(2.1f, 0, 0.3f), {1.6f, 1.2f, 1.6f}, Shade(kDeal, 0.8f));
   Block(b, at + Vec3(0.3f, 1.5f, 0), {1.3f, 1.1f, 1.3f}, Shade(kCanvas, 0.85f));
-  for (const Vec3 cask : {Vec3(-1.9f, 0, 0.6f), Vec3(-2.6f, 0, -0.5f), Vec3(-3.2f, 0, 0.8f)})
+  for (const Vec3& cask : {Vec3(-1.9f, 0, 0.6f), Vec3(-2.6f, 0, -0.5f), Vec3(-3.2f, 0, 0.8f)})
     b.Paint(Shade(kDeal, 0.7f)).Tube(at + cask, at + cask + kUp * 1.4f, 0.6f, 0.55f, 6);
 }
 
 void Stall(MeshBuilder& b, Vec3 at, Color stripe) {
-  for (int i = 0; i < 5; ++i) Awning(b, at + Vec3(float(i - 2), 3.3f, -1.6f), {1, 0.7f, 3.4f}, i % 2 ? kCanvas : stripe);
+  for (int i = 0; i < 5; ++i)
+    Awning(b, at + Vec3(float(i - 2), 3.3f, -1.6f), {1, 0.7f, 3.4f}, i % 2 ? kCanvas : stripe);
   for (const float x : {-2.3f, 2.3f})
     for (const float z : {-1.4f, 1.6f}) Walls(b, at + Vec3(x, 0, z), {0.14f, z < 0 ? 3.2f : 2.6f, 0.14f}, kTimber);
   Block(b, at + kForward, {4.2f, 1, 1.3f}, kDeal);
@@ -72,10 +73,11 @@ void Crane(MeshBuilder& b, Vec3 foot) {
 /// An open boat that lies along z.
 void Boat(MeshBuilder& b, Vec3 at, float heading, int design) {
   b.Place(at, {0, heading, 0});
-  const std::vector<Vec3> gunwale{{0, 1.15f, 4},   {1.1f, 0.85f, 1.9f},   {1.25f, 0.75f, -0.8f}, {0.8f, 0.9f, -3.4f},
-                                  {-0.8f, 0.9f, -3.4f}, {-1.25f, 0.75f, -0.8f}, {-1.1f, 0.85f, 1.9f}};
+  const std::vector<Vec3> gunwale{{0, 1.15f, 4},       {1.1f, 0.85f, 1.9f},  {1.25f, 0.75f, -0.8f},
+                                  {0.8f, 0.9f, -3.4f}, {-0.8f, 0.9f, -3.4f}, {-1.25f, 0.75f, -0.8f},
+                                  {-1.1f, 0.85f, 1.9f}};
   std::vector<Vec3> bottom;
-  for (const Vec3 point : gunwale) bottom.push_back(WithY(point * 0.72f, 0.1f));
+  for (const Vec3& point : gunwale) bottom.push_back(WithY(point * 0.72f, 0.1f));
   for (size_t i = 0; i < gunwale.size(); ++i) {
     const size_t next = (i + 1) % gunwale.size();
     const Vec3 outward = WithY(gunwale[i] + gunwale[next], 0), draught = kUp * 0.5f;
@@ -166,7 +168,8 @@ void QuayEnd(MeshBuilder& b, int design) {
 
   b.Place(head).Paint(kWeed).Lathe({{kRadius + 2, kWaterline - 5}, {kRadius + 1, kWaterline + 1.2f}}, 12);
   b.Paint(kLimestone).Lathe({{kRadius + 1, kWaterline + 1.2f}, {kRadius, 0.6f}, {kRadius, 0.6f}, {0, 0.6f}}, 12);
-  for (float yaw = -120; yaw <= 120; yaw += 24) Block(b.Place(head, {0, yaw, 0}), {0, 0.5f, kRadius - 0.8f}, {2.2f, 1.5f, 1}, kLimestone);
+  for (float yaw = -120; yaw <= 120; yaw += 24)
+    Block(b.Place(head, {0, yaw, 0}), {0, 0.5f, kRadius - 0.8f}, {2.2f, 1.5f, 1}, kLimestone);
 
   const float height = design == 0 ? 9 : 14;
   b.Place(head).Paint(design == 0 ? kLimestone : kWhitewash).Lathe({{3.4f, 0}, {2.7f, height}}, 8);

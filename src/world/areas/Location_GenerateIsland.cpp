@@ -55,7 +55,7 @@ bool Location_GenerateIsland::PlaceEnemy() {
 Vec3 Location_GenerateIsland::GetFreeRandomPointAround(Vec3 pos, float searchRadius, float sphereRadius) {
   const Vec3 ahead = GetRandomPointAround(kZero, 1), abeam(ahead.z, 0, -ahead.x);
   for (; searchRadius < kSearchLimit; searchRadius += kSearchStep) {
-    for (const Vec3 direction : {ahead, -ahead, abeam, -abeam}) {
+    for (const Vec3& direction : {ahead, -ahead, abeam, -abeam}) {
       const Vec3 spot = WithY(pos + direction * searchRadius, 0);
       if (Soundings::IsOpenWater(spot, sphereRadius)) return spot;
     }

@@ -55,7 +55,7 @@ void PalmGenerator::Generate() {
 
 void PalmGenerator::Plant(const RayHit& ground) {
   const Vec3 foot = ground.point - object->Position();
-  const bool lowland = foot.y < kForestFrom, upland = foot.y > kPalmsUpTo;
+  const bool lowland = foot.y<kForestFrom, upland = foot.y> kPalmsUpTo;
   const float size = Random::Range(scaleMin, scaleMax) * (upland ? kForestScale : 1);
   const int kind = Random::Range(lowland ? kForestKinds : 0, upland ? kForestKinds : kKinds);
   palmPos.push_back(foot);
@@ -72,7 +72,7 @@ bool PalmGenerator::IsShownAtRank(int rank) {
 void PalmGenerator::Sort() {
   const Vec3 eye = PalmViewpoint() - object->Position();
   std::vector<float> keys;
-  for (const Vec3 foot : palmPos) keys.push_back(DistanceSquared(foot, eye));
+  for (const Vec3& foot : palmPos) keys.push_back(DistanceSquared(foot, eye));
   tooFar = std::ranges::none_of(keys, [](float key) { return key < Square(kSight); });
   if (tooFar) return;
 
@@ -110,7 +110,7 @@ void PalmGenerator::AddPalm(Mesh& mesh, int palm) const {
 
   const Vec3 sliver = kRight * 0.1f, top = foot + kUp * (size * uvy[kind]);
   mesh.vertices.insert(mesh.vertices.end(), {foot + sliver, foot - sliver, top + sliver, top - sliver});
-  for (const Vec2 corner : PalmPictureUv(kind, uvy[kind])) mesh.uv.push_back(corner);
+  for (const Vec2& corner : PalmPictureUv(kind, uvy[kind])) mesh.uv.push_back(corner);
   for (Color side : {colRight, colLeft, colRight, colLeft}) {
     side.r = 0.66f * size;
     mesh.colors.push_back(side);

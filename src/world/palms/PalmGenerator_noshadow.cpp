@@ -55,7 +55,7 @@ void PalmGenerator_noshadow::GenerateMesh() {
   mesh.Clear();
   for (const Palm& palm : palms) {
     for (const int corner : {0, 3, 1, 0, 2, 3}) mesh.Triangles().push_back(int(mesh.uv.size()) + corner);
-    for (const Vec2 corner : PalmPictureUv(palm.kind, 1)) mesh.uv.push_back(corner);
+    for (const Vec2& corner : PalmPictureUv(palm.kind, 1)) mesh.uv.push_back(corner);
   }
   UpdateMesh();
 }

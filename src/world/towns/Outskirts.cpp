@@ -2,6 +2,7 @@
 
 #include "state/Player.h"
 #include "world/areas/Soundings.h"
+#include "world/map/Location.h"
 #include "world/map/Map.h"
 
 COMPONENT(Outskirts, FIELDS(cottage));
@@ -23,7 +24,7 @@ std::optional<Vec3> BuildingGround(Vec3 spot) {
     const std::optional<RayHit> hit = Soundings::Below(WithY(point, kSurveyHeight), kSurveyHeight - kLowestGround);
     return hit && hit->object->tag == "Island" && hit->normal.y > kLeastLevelness ? hit : std::nullopt;
   };
-  for (const Vec3 edge : {kRight, -kRight, kForward})
+  for (const Vec3& edge : {kRight, -kRight, kForward})
     if (!survey(spot + edge * (0.4f * kPlotSize))) return std::nullopt;
   const std::optional<RayHit> middle = survey(spot);
   return middle ? std::optional(middle->point) : std::nullopt;
@@ -45,7 +46,8 @@ Task Outskirts::Settle() {
       spot.z += random.Range(-0.2f, 0.2f) * kPlotSize;
       const float heading = random.Range(-20.0f, 20.0f) - 30 * x / reach;
       const Object& pattern = *cottage[size_t(random.Range(0, int(cottage.size())))];
-      if (const auto ground = BuildingGround(spot)) pattern.Clone(*ground, Euler(0, heading, 0), object)->SetActive(true);
+      if (const auto ground = BuildingGround(spot))
+        pattern.Clone(*ground, Euler(0, heading, 0), object)->SetActive(true);
     }
   }
   object->Send("MergeMeshNow");

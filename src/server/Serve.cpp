@@ -3,6 +3,8 @@
 #include <csignal>
 
 #include "server/Server.h"
+#include "server/chat/ChatRoom.h"
+#include "server/rooms/RoomsService.h"
 #include "server/web/WebServer.h"
 
 namespace {
@@ -22,6 +24,8 @@ sigset_t BlockEndingSignals() {
 void Serve(const ServerOptions& options) {
   const sigset_t ending = BlockEndingSignals();
   Server server(options);
+  RoomsService rooms(server);
+  const ChatRoom chat(options.listen, options.ChatPort());
   const WebServer web(server);
 
   fmt::print("Listening at https://{}:{}\n", options.host, options.port);

@@ -5,6 +5,7 @@
 #include "server/accounts/Grants.h"
 #include "server/accounts/PasswordReset.h"
 #include "server/accounts/Saves.h"
+#include "server/community/Community.h"
 
 Server::Server(ServerOptions chosen)
     : options(std::move(chosen)), db(options.data / "galleonix.db"), accounts(db), actions(options, db, accounts) {
@@ -13,4 +14,9 @@ Server::Server(ServerOptions chosen)
   PasswordReset::Install(*this);
   Grants::Install(*this);
   Challenges::Install(*this);
+  Community::InstallPlayers(*this);
+  Community::InstallClans(*this);
+  Community::InstallScores(*this);
+  Community::InstallTournaments(*this);
+  Community::InstallGifts(*this);
 }

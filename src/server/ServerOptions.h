@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <string>
+#include <vector>
 
 /// What the operator chooses on the command line.
 struct ServerOptions {
@@ -21,6 +22,11 @@ struct ServerOptions {
   /// Without one, mails go into the outbox folder.
   std::string smtpUrl;
   std::string mailFrom = "galleonix@localhost";
+
+  /// This relay's code, and those of other servers as "code=host:port".
+  std::string region = "main";
+  std::vector<std::string> otherRegions;
+  int maxPlayers = 2000;
 
   int RoomsPort() const { return port + 1; }
   int ChatPort() const { return port + 2; }

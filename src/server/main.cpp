@@ -30,6 +30,11 @@ void AddOptions(CLI::App& app, ServerOptions& options) {
   app.add_option("--host", options.host, "The name or address by which players reach this machine");
   app.add_option("--port", options.port, "For HTTPS; rooms (UDP) and chat take the next two")
       ->check(CLI::Range(1, kHighestPort));
+  app.add_option("--region", options.region, "The code of this server's rooms relay");
+  app.add_option("--other-region", options.otherRegions, "CODE=HOST:PORT of a relay that has a copy of rooms.key")
+      ->allow_extra_args(false);
+  app.add_option("--max-players", options.maxPlayers, "How many may be connected to the relay")
+      ->check(CLI::Range(1, 4000));
   app.add_option("--smtp", options.smtpUrl, "smtps://HOST or smtp://HOST:587; its login is read from ~/.netrc");
   app.add_option("--mail-from", options.mailFrom, "The sender of password-reset mails");
   app.add_option_function<int64_t>("--now", Clock::Set, "Starts the calendar at this Unix time, for tests");

@@ -1,0 +1,176 @@
+// One tournament runs at a time. Where the operator has planned none there is a weekly one, from Monday to
+// Monday; the calendar is filled in, and prizes are paid, whenever somebody asks.
+#include <regex>
+
+#include "engine/core/Encoding.h"
+#include "engine/core/Str.h"
+#include "server/Command.h"
+#include "server/Server.h"
+#include "server/accounts/Grants.h"
+#include "server/base/Clock.h"
+#include "server/community/Board.h"
+#include "server/community/Community.h"
+#include "server/web/Form.h"
+
+using namespace Community;
+
+namespace {
+
+constexpr int64_t kWeek = 7 * Clock::kDay;
+constexpr int64_t kFirstMonday = 4 * Clock::kDay;
+constexpr size_t kPrizeCount = 3;
+
+constexpr const char* kTables = R"(
+  CREATE TABLE IF NOT EXISTS tournaments (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT NOT NULL,
+    begins INTEGER NOT NULL,
+    ends INTEGER NOT NULL,
+    min_type INTEGER NOT NULL,
+    max_type INTEGER NOT NULL,
+    prizes TEXT NOT NULL,
+    paid INTEGER NOT NULL DEFAULT 0))";
+
+/// As the game asks for them.
+enum When { kPrevious = -1, kCurrent, kNext };
+
+struct Tournament {
+  int64_t id = 0;
+  std::string name = "tNetTournamentWeekly";
+  int64_t begins = 0, ends = 0;
+  int64_t minType = 1, maxType = 6;
+  /// Up to three of "first-last|item;item", between blanks.
+  std::string prizes = "1-1|rubins=10 2-3|rubins=5 4-10|rubins=2";
+
+  static Tournament From(const Database::Row& row) {
+    return {row.Int(0), row.Text(1), row.Int(2), row.Int(3), row.Int(4), row.Int(5), row.Text(6)};
+  }
+
+  std::string BoardName() const { return fmt::format("tournament{}", id); }
+};
+
+void Store(Database& db, const Tournament& planned) {
+  db.Execute("INSERT INTO tournaments VALUES (NULL, ?, ?, ?, ?, ?, ?, 0)", planned.name, planned.begins, planned.ends,
+             planned.minType, planned.maxType, planned.prizes);
+}
+
+std::optional<Tournament> Find(Database& db, When when) {
+  const char* query = when == kPrevious  ? "SELECT * FROM tournaments WHERE ends <= ? ORDER BY ends DESC LIMIT 1"
+                      : when == kCurrent ? "SELECT * FROM tournaments WHERE begins <= ?1 AND ends > ?1"
+                                         : "SELECT * FROM tournaments WHERE begins > ? ORDER BY begins LIMIT 1";
+  const auto row = db.First(query, Clock::Now());
+  return row ? std::optional(Tournament::From(*row)) : std::nullopt;
+}
+
+int64_t MondayAfter(int64_t moment) { return moment - (moment - kFirstMonday) % kWeek + kWeek; }
+
+void FillCalendar(Database& db) {
+  const std::optional<Tournament> previous = Find(db, kPrevious), next = Find(db, kNext);
+  if (!Find(db, kCurrent)) {
+    const int64_t monday = MondayAfter(Clock::Now());
+    Store(db, {.begins = std::max(monday - kWeek, previous ? previous->ends : 0),
+               .ends = next ? std::min(monday, next->begins) : monday});
+  }
+  if (next) return;
+  const int64_t begins = Find(db, kCurrent).value().ends;
+  Store(db, {.begins = begins, .ends = MondayAfter(begins)});
+}
+
+void PayPrizes(Server& server, const Tournament& finished) {
+  for (const std::string& prize : Str::Words(finished.prizes)) {
+    const std::vector<std::string> halves = Str::Split(prize, '|'), places = Str::Split(halves.at(0), '-');
+    for (const Board::Standing& winner : Board{server.db, finished.BoardName()}.Top(*Str::ParseInt(places.at(1)))) {
+      if (winner.position < Str::ParseInt(places.at(0)) || winner.points <= 0) continue;
+      for (const std::string& item : Str::Words(halves.at(1), ";"))
+        Grants::Add(server, winner.holder, "(prize)" + item);
+    }
+  }
+}
+
+void BringUpToDate(Server& server) {
+  FillCalendar(server.db);
+  for (const auto& row :
+       server.db.Query("UPDATE tournaments SET paid = 1 WHERE ends <= ? AND NOT paid RETURNING *", Clock::Now())) {
+    PayPrizes(server, Tournament::From(row));
+  }
+}
+
+std::string Fields(const Tournament& tournament, When when) {
+  std::string fields = fmt::format(
+      "TYPE={},ID={},NAME={},START_DATE={},END_DATE={},MIN_TYPE={},MAX_TYPE={},ISACTIVE={:d},ISFINISHED={:d}",
+      int(when), tournament.id, Encoding::ToBase64(tournament.name), MomentText(tournament.begins),
+      MomentText(tournament.ends), tournament.minType, tournament.maxType, when == kCurrent, when == kPrevious);
+  std::vector<std::string> prizes = Str::Words(tournament.prizes);
+  prizes.resize(kPrizeCount);
+  for (size_t i = 0; i < kPrizeCount; ++i) fields += fmt::format(",PRIZE_{}={}", i + 1, Encoding::ToBase64(prizes[i]));
+  return fields;
+}
+
+std::string Info(Server& server, const Form& form, const Account& account) {
+  BringUpToDate(server);
+  const auto when = When(form.Int("Type", kPrevious, kNext));
+  const std::optional<Tournament> tournament = Find(server.db, when);
+  if (!tournament) return "<OK>";
+  const Board board{server.db, tournament->BoardName()};
+  return Block("TOURNAMENT",
+               Fields(*tournament, when) + ",LEADERBOARD=" + Encoding::ToBase64(board.Rows(board.Top()))) +
+         (form.Flag("IncludePlayerScore") ? board.RowBelowTop(account.id) : "");
+}
+
+void Plan(Server& server, const Command::Arguments& arguments) {
+  const int wait = Str::ParseInt(arguments[1]).value_or(-1), days = Str::ParseInt(arguments[2]).value_or(0);
+  if (wait < 0 || days < 1) throw std::runtime_error("IN_DAYS is 0 or more, and DAYS is 1 or more");
+  std::smatch types;
+  if (!std::regex_match(arguments[3], types, std::regex("([1-6])-([1-6])|([1-9]|10)")) ||
+      types[1].str() > types[2].str()) {
+    throw std::runtime_error("TYPES is a range of tiers such as 2-4, or one type from 1 to 10");
+  }
+  const std::string item = R"((\*|rubins=\d{1,9}|plans=\d{1,9}-\d{1,3}|[\w.]+))";
+  const std::regex prize(R"(\d{1,4}-\d{1,4}\|)" + item + "(;" + item + ")*");
+  const std::vector<std::string> prizes = Str::Words(arguments[4]);
+  if (prizes.size() > kPrizeCount ||
+      !std::ranges::all_of(prizes, [&](const std::string& each) { return std::regex_match(each, prize); })) {
+    throw std::runtime_error("PRIZES is up to three of FIRST-LAST|ITEM;ITEM, between blanks");
+  }
+
+  const int64_t begins = Clock::Now() + wait * Clock::kDay, ends = begins + days * Clock::kDay;
+  server.db.Execute("DELETE FROM tournaments WHERE begins > ? AND begins >= ? AND begins < ?", Clock::Now(), begins,
+                    ends);
+  server.db.Execute("UPDATE tournaments SET ends = ?1 WHERE begins <= ?1 AND ends > ?1", begins);
+  Store(server.db, {0, arguments[0], begins, ends, std::stoi(types[types[3].matched ? 3 : 1]),
+                    std::stoi(types[types[3].matched ? 3 : 2]), arguments[4]});
+}
+
+void List(Server& server, const Command::Arguments&) {
+  BringUpToDate(server);
+  for (const auto& row : server.db.Query("SELECT * FROM tournaments ORDER BY begins")) {
+    const Tournament each = Tournament::From(row);
+    fmt::print("{}\t{}\t{}\t{}-{}\t{}\n", each.name, MomentText(each.begins), MomentText(each.ends), each.minType,
+               each.maxType, each.prizes);
+  }
+}
+
+const bool kRegistered = Command::Add({
+    {"tournament NAME IN_DAYS DAYS TYPES [PRIZES]", "Plans a tournament, in place of whatever was to run then", Plan},
+    {"tournaments", "Lists the tournaments", List},
+});
+
+}  // namespace
+
+std::optional<std::string> Community::TournamentBoard(Server& server, int type) {
+  BringUpToDate(server);
+  const std::optional<Tournament> running = Find(server.db, kCurrent);
+  if (!running || (type != 0 && (type < running->minType || type > running->maxType))) return std::nullopt;
+  return running->BoardName();
+}
+
+void Community::InstallTournaments(Server& server) {
+  server.db.Define(kTables);
+  server.actions.Add("Multi_GetTournamentInfo", std::bind_front(Info, std::ref(server)));
+  // First, so that a prize paid now is among the grants of this very login.
+  server.loginTags.insert(server.loginTags.begin(), [&server](const Account&) {
+    BringUpToDate(server);
+    const std::optional<Tournament> running = Find(server.db, kCurrent);
+    return running ? Block("TOURNAMENT", Fields(*running, kCurrent)) : "";
+  });
+}

@@ -27,6 +27,7 @@ protected:
 
   static void AddPlace(int area, eLoc type, eParty party, Vec3 position) {
     Object* object = Object::Create("Place");
+    object->SetActive(false);
     object->SetLocalPosition(position);
     auto* place = object->Add<Location>();
     place->area = area;

@@ -2,6 +2,7 @@
 
 #include "Art.h"
 #include "Bakery.h"
+#include "Coasts.h"
 #include "NoiseArt.h"
 #include "Sounds.h"
 
@@ -15,6 +16,7 @@ int main(int argc, char** argv) {
   try {
     Bakery bakery(argv[1], argv[2]);
     AddSounds(bakery);  // First, because the tunes take longest.
+    AddCoasts(bakery);
     AddArt(bakery);
     AddNoiseArt(bakery);
     return bakery.Run() ? 0 : 1;

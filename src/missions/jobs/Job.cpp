@@ -19,3 +19,8 @@ void Job::Clear() {
   // TODO
   type = eJob::none;
 }
+
+std::string Job::GetLocationText() const {
+  // TODO
+  return "";
+}

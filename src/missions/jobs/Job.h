@@ -29,4 +29,6 @@ public:
   bool IsJobCaptureShip() const;
   bool IsJobAttackTown() const;
   void Clear();
+
+  std::string GetLocationText() const;
 };

@@ -34,3 +34,37 @@ bool SideQuestsManager::ActiveQuestJob_OnDefeat() {
   // TODO
   return false;
 }
+
+bool SideQuestsManager::IsSelectingExtraBaseAsReward() {
+  // TODO
+  return false;
+}
+
+void SideQuestsManager::OnSelectedExtraBaseAsReward(int) {
+  // TODO
+}
+
+int SideQuestsManager::GetShowGiverTownOnMap() {
+  // TODO
+  return -1;
+}
+
+bool SideQuestsManager::IsEnabledQuestsGiverTown(int) {
+  // TODO
+  return false;
+}
+
+bool SideQuestsManager::ActiveQuestJob_IsMissionFindTreasure() {
+  // TODO
+  return false;
+}
+
+bool SideQuestsManager::ActiveQuestJob_IsMissionAttackTown(int) {
+  // TODO
+  return false;
+}
+
+std::string SideQuestsManager::ActiveQuestJob_DescriptionText() {
+  // TODO
+  return "";
+}

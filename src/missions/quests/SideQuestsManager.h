@@ -18,4 +18,12 @@ public:
   static bool ActiveQuestJob_IsMissionEscort();
   static bool ActiveQuestJob_OnVictory();
   static bool ActiveQuestJob_OnDefeat();
+
+  static bool IsSelectingExtraBaseAsReward();
+  static void OnSelectedExtraBaseAsReward(int area);
+  static int GetShowGiverTownOnMap();
+  static bool IsEnabledQuestsGiverTown(int area);
+  static bool ActiveQuestJob_IsMissionFindTreasure();
+  static bool ActiveQuestJob_IsMissionAttackTown(int area);
+  static std::string ActiveQuestJob_DescriptionText();
 };

@@ -8,12 +8,12 @@
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "store/ads/AdsManager.h"
-#include "store/ads/ShowRewardedInterstitialAd.h"
-#include "world/map/Location.h"
-#include "world/map/Map.h"
-#include "ui/widgets/MUI_Fade.h"
 #include "ui/hints/ShowHint.h"
 #include "ui/text/Trl.h"
+#include "ui/widgets/MUI_Fade.h"
+#include "world/map/ArrivalAd.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 
 namespace {
 
@@ -32,25 +32,13 @@ void FadeOutWithHint() {
   MUI_Fade::text = ShowHint::GetHintText(MUI_Fade::hint);
 }
 
-void PlaceArrivalAd() {
-  const bool rewarded = AdsManager::DrawShowRewardedInterstitialAd() ||
-                        (AdsManager::CanShowRewardedInterstitialAd() && !AdsManager::CanShowFullScreenAd());
-  if (rewarded) {
-    AdsManager::Log("canShowAdsInCurrentTrip -> ShowRewardedInterstitialAd.show");
-    ShowRewardedInterstitialAd::show = true;
-  } else {
-    AdsManager::Log("canShowAdsInCurrentTrip -> ShowFullScreenAd");
-    AdsManager::ShowFullScreenAd();
-  }
-}
-
 void EnterPort(Location& port) {
   Player::nextLocation = &port;
   Player::attackTown = false;
   Player::attackTownVictory = false;
   if (port.type == eLoc::town && port.premium) Player::special.SetPremiumTowns();
   Player::StartTrip();
-  if (Player::canShowAdsInCurrentTrip) PlaceArrivalAd();
+  if (Player::canShowAdsInCurrentTrip) PlaceArrivalAd(true);
   Scene::Load(LoadingLevel::levelGame);
 }
 
@@ -77,7 +65,8 @@ Task Mission_UI::BackFromMissionToBase(eBackFromMulti result) {
 
   MultiplayerGame::ShutdownNetwork();
   if (leavesMatch) MultiplayerSession::SetIsComingBackFromMultiplayerMission();
-  LoadingLevel::LoadLevel(leavesMatch ? LoadingLevel::levelMultiplayer : LoadingLevel::levelGame, false, {}, leavesMatch);
+  LoadingLevel::LoadLevel(leavesMatch ? LoadingLevel::levelMultiplayer : LoadingLevel::levelGame, false, {},
+                          leavesMatch);
 }
 
 void Mission_UI::DockInLocation(bool treasureIsland, Location* location) {

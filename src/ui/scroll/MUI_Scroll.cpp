@@ -11,7 +11,8 @@
 #include "ui/settings/MUI_data.h"
 
 COMPONENT(MUI_Scroll, FIELDS(size, startOffset, autoCalcSize, speed, resetOnDisable, scaleSpeed, useBoundary, boundary),
-          MESSAGES(ResetScroll, ClampScroll, UpdateZoom, ScrollToBottom, DisableScroll, SetSize, SetSizeMinY, SetOffset));
+          MESSAGES(ResetScroll, ClampScroll, UpdateZoom, ScrollToBottom, DisableScroll, SetSize, SetSizeMinY,
+                   SetOffset));
 COMPONENT(MUI_zoom, FIELDS(hideOnStart, min, max, mid, speed), MESSAGES(SetZoom));
 
 namespace {
@@ -67,7 +68,8 @@ void MUI_Scroll::UpdateCount() {
 
 void MUI_Scroll::FollowDrag() {
   const Vec2 pointer = Input::MousePosition() / Screen::Size();
-  const bool inside = pointer.x >= boundary.x && pointer.y >= boundary.y && pointer.x <= boundary.z && pointer.y <= boundary.w;
+  const bool inside =
+      pointer.x >= boundary.x && pointer.y >= boundary.y && pointer.x <= boundary.z && pointer.y <= boundary.w;
   if (useBoundary && !inside) return;
   const float unitsPerPixel = speed / MUI_Screen::height() / (scaleSpeed ? MUI_data::scale : 1);
   MoveTo(Vec2(object->LocalPosition()) + MUI_Input::vDrag * unitsPerPixel);
@@ -183,7 +185,8 @@ void MUI_zoom::Update() {
 
 void MUI_zoom::SetZoom(float zoom) {
   zoom = Clamp(zoom, min, max);
-  object->SetLocalPosition(object->LocalPosition() * (zoom / object->LocalScale().x));
+  const Vec3 position = object->LocalPosition();
+  object->SetLocalPosition(WithZ(position * (zoom / object->LocalScale().x), position.z));
   object->SetLocalScale(Vec3(zoom));
   if (auto* scroll = object->Get<MUI_Scroll>()) scroll->UpdateZoom();
 }

@@ -1,77 +1,185 @@
 #include "world/map/Map.h"
 
-#include "state/Player.h"
-#include "world/map/Location.h"
+#include <utility>
 
-COMPONENT(Map);
+#include "cloud/account/CloudSave_UserSession.h"
+#include "engine/render/Text.h"
+#include "missions/jobs/Job.h"
+#include "missions/quests/SideQuestsManager.h"
+#include "ships/Ship.h"
+#include "state/Player.h"
+#include "state/factions/TownsParty.h"
+#include "ui/UI.h"
+#include "ui/scroll/MUI_Scroll.h"
+#include "ui/text/Trl.h"
+#include "ui/widgets/MUI_Fade.h"
+#include "world/chart/PlaceTable.h"
+#include "world/map/DescriptionWindow.h"
+#include "world/map/MapLabels.h"
+#include "world/map/ShipsList.h"
+#include "world/names/PortName.h"
+
+COMPONENT(Map,
+          FIELDS(scroll, sheet, placeTemplate, harbourTemplate, treasureIslandTemplate, myShipIcon, text, labels,
+                 descriptionWindow, hideDescriptionItems, shipsList, closeButton, anchorUpperLeft,
+                 buttonMultiplayerDescription, buttonMultiplayerEnter),
+          MESSAGES(OnPrepareScreenshot, ShowDescriptionWindow, UpdateDescription, OnClickSwitchShowShipsList, SetSail,
+                   AttackTown, SwitchToTown, StartOpenWorld, SelectTownAsNewBase));
+
+namespace {
+
+constexpr float kPlaceDepth = -0.2f;
+
+Location* CreatePlace(const PlaceRow& row, const Object& pattern, Object* section) {
+  Object* object = pattern.Clone(section);
+  object->name = row.type == eLoc::treasureIsland ? "TreasureIsland" : fmt::format("Place{}", row.area);
+  object->SetLocalPosition(Vec3(row.ChartPosition(), kPlaceDepth));
+  Location& place = object->Require<Location>();
+  place.lName = row.name;
+  place.type = row.type;
+  place.party = place.originalParty = row.party;
+  place.size = row.size;
+  place.area = row.area;
+  place.premium = row.premium;
+  place.hiddenTown = row.hidden;
+  place.minTask = row.minTask;
+  return &place;
+}
+
+}  // namespace
+
+void Map::OnCreated() {
+  instance = this;
+  BuildSections();
+}
+
+void Map::BuildSections() {
+  treasureIslands.clear();
+  for (const SectionRow& rows : ChartSections()) {
+    Object* section = Object::Create(fmt::format("Section{}", mapPart.size()), sheet);
+    mapPart.push_back(section);
+    for (const PlaceRow& row : rows.place) {
+      if (row.type == eLoc::treasureIsland) {
+        // A treasure map may point beyond the charts that the player owns, so these lie in no section.
+        treasureIslands.push_back(CreatePlace(row, *treasureIslandTemplate, sheet));
+        treasureIslands.back()->area = int(treasureIslands.size());
+      } else {
+        allPlaces.push_back(
+            CreatePlace(row, row.type == eLoc::multiplayer ? *harbourTemplate : *placeTemplate, section));
+        allPlaces.back()->object->SetActive(true);
+      }
+    }
+  }
+}
+
+void Map::OnEnabled() {
+  ChooseMultiplayerEntry();
+  ShowDescriptionWindow(false);
+  instance = this;
+  Ship::SetImmune(true);
+  FillMap();
+}
+
+void Map::OnDisabled() {
+  if (labels) labels->Clear();
+  Ship::SetImmune(false);
+}
+
+void Map::OnDestroyed() {
+  treasureIslands.clear();
+  if (!groupLocationsForMultiShop) locations.clear();
+}
 
 void Map::InitLocations() {
-  // TODO
-}
-
-void Map::UpdateAfterAddedExtraBaseReward() {
-  // TODO
-}
-
-Location* Map::GetLocation(int area) {
+  if (!instance) return;
+  rememberTreasureIsland.reset();
+  locations = instance->allPlaces;
+  std::erase_if(locations, [](const Ref<Location>& place) { return !place; });
+  hiddenTownsCount = 0;
   for (Location* place : locations) {
-    if (place && place->In(area)) return place;
+    if (Player::IsExtraBaseReward(place->area)) place->BecomeExtraBase();
+    if (place->hiddenTown && !place->In(areaPuertoMalditos)) ++hiddenTownsCount;
+    if (place->type == eLoc::town) TownsParty::UpdateParty(*place);
+    if (place->In(Player::job.GetArea())) Log::Info("Loc job {}", place->area);
   }
-  return nullptr;
-}
-
-std::string Map::GetLocationName(int area) {
-  Location* place = GetLocation(area);
-  return place ? place->GetName() : "";
-}
-
-int Map::GetDistanceInMiles(int a1, int a2) {
-  // TODO: allow for the zoom.
-  constexpr float kMilesPerUnit = 50.6f;
-  const Location* from = GetLocation(a1);
-  const Location* to = GetLocation(a2);
-  if (!from || !to) return 0;
-  return TruncateToInt(Distance(Vec2(from->object->Position()), Vec2(to->object->Position())) * kMilesPerUnit);
-}
-
-std::vector<int> Map::GetFreeMissionLocationAround(int, int) {
-  // TODO
-  return {};
-}
-
-std::vector<int> Map::GetFreeMissionLocationBetween(int area1, int area2, int exclude) {
-  const Location* from = GetLocation(area1);
-  const Location* to = GetLocation(area2);
-  if (!from || !to) return {};
-  const Vec2 start = from->object->Position();
-  const Vec2 middle = Lerp(start, Vec2(to->object->Position()), 0.5f);
-  std::vector<int> spots;
-  for (const Location* spot : locations) {
-    // TODO: only spots in the unlocked sections.
-    if (spot->type != eLoc::mission || spot->In(exclude) || Player::HasMissionInArea(spot->area)) continue;
-    if (Distance(Vec2(spot->object->Position()), middle) < Distance(start, middle)) spots.push_back(spot->area);
+  for (int section = 0; section < std::ssize(instance->mapPart); ++section) {
+    instance->mapPart[size_t(section)]->SetActive(section <= Player::maxMap);
   }
-  return spots;
 }
 
-bool Map::IsValidTreasureIsland(int, int) {
-  // TODO
-  return false;
+void Map::ChooseMultiplayerEntry() const {
+  const bool explainFirst = Trl::Has("tMultiplayerStartInfo") || !CloudSave_UserSession::IsLoggedIn() ||
+                            !CloudSave_UserSession::logged_ban_info.empty();
+  SetActive(buttonMultiplayerDescription, explainFirst);
+  SetActive(buttonMultiplayerEnter, !explainFirst);
 }
 
-std::optional<PairTownTreasureIsland> Map::SelectRandomTreasureIsland(int) {
-  // TODO
-  return {};
+void Map::FillMap() {
+  InitLocations();
+  UI::SetText(text, fmt::format("{}\n{}:00", PortName::DateText(), Player::hour));
+  for (Location* place : locations) place->UpdateOnEnable();
+
+  Location* requested = std::exchange(centerOnLocationAfterOpen, nullptr);
+  Location* jobPlace = GetLocation(Player::job.GetArea());
+  myShipIcon->SetLocalPosition(Vec3(PlayerChartPos(), myShipIcon->LocalPosition().z));
+  StartTask(ScrollInit(requested ? requested : jobPlace && jobPlace->IsVisible() ? jobPlace : nullptr));
+
+  labels->Fill(std::exchange(centerOnLocationShowParticle, false) ? requested : nullptr);
+  SetActive(anchorUpperLeft, !SideQuestsManager::IsSelectingExtraBaseAsReward());
+  if (shipsList->object->IsActiveSelf()) shipsList->FillShipsList();
 }
 
-void Map::RememberRandomTreasureIslandBeforeEnterIsland() {
-  // TODO
+/// Scrolls again after a frame, because a scroll area resets itself when it starts.
+Task Map::ScrollInit(Ref<Location> goal) {
+  const Vec2 target = goal ? goal->ChartPos() : PlayerChartPos();
+  CenterOn(target);
+  co_await NextFrame();
+  CenterOn(target);
 }
 
-void Map::StartMulti() {
-  // TODO
+void Map::CenterOnLocationAfterOpen(Location* place, bool showParticle) {
+  if (!instance || instance->object->IsActive()) return;
+  instance->centerOnLocationAfterOpen = place;
+  instance->centerOnLocationShowParticle = showParticle;
 }
 
-void Map::BackFromMulti(eBackFromMulti) {
-  // TODO
+void Map::CenterOnLocation(const Location& place) { CenterOn(place.ChartPos()); }
+
+void Map::CenterOnPlayer() { CenterOn(PlayerChartPos()); }
+
+void Map::CenterOn(Vec2 chartPoint) {
+  const Vec2 zoomed = (chartPoint + Vec2(sheet->LocalPosition())) * GetScrollScale();
+  scroll->ScrollTo(zoomed.x, zoomed.y);
+}
+
+void Map::ResetZoom() { scroll->object->Send("SetZoom", defaultScrollScale); }
+
+void Map::ShowDescriptionWindow(bool show) {
+  descriptionWindow->object->SetActive(show);
+  for (Object* item : hideDescriptionItems) SetActive(item, !show);
+}
+
+void Map::Select(Location& place) {
+  if (MUI_Fade::IsFading() || busy) return ShowDescriptionWindow(false);
+  activeLocation = &place;
+  place.PrepareDescription();
+  descriptionWindow->ShowPlace(place);
+  Player::SetNextLocation(&place);
+}
+
+void Map::UpdateDescription() {
+  if (activeLocation) Select(*activeLocation);
+}
+
+void Map::OnClickSwitchShowShipsList() { shipsList->object->SetActive(!shipsList->object->IsActiveSelf()); }
+
+bool Map::IsJobAtSea() {
+  const Job& job = Player::job;
+  return job.Has() && (job.IsJobOnMission() || job.GetJobType() == eJob::sideQuest);
+}
+
+Location* Map::GetSoughtTreasureIsland() {
+  if (SideQuestsManager::ActiveQuestJob_IsMissionFindTreasure()) return FindTreasureIslandById(Player::job.GetArea2());
+  if (IsJobAtSea() || !Player::HaveTreasureMap()) return nullptr;
+  return FindTreasureIslandById(Player::currTreasureIslandId);
 }

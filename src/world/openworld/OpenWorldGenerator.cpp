@@ -11,3 +11,8 @@ Vec3 OpenWorldGenerator::GetFreeRandomPointAround(Vec3, float, float) {
   // TODO
   return {};
 }
+
+Vec3 OpenWorldGenerator::GetPlayerMapOffset() {
+  // TODO
+  return {};
+}

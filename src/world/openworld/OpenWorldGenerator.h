@@ -13,4 +13,6 @@ public:
   static bool IsPointOnIsland(Vec3 pos);
   /// Open water near `pos`, or the zero vector when there is none.
   static Vec3 GetFreeRandomPointAround(Vec3 pos, float maxSearchRadius, float sphereRadius);
+
+  static Vec3 GetPlayerMapOffset();
 };

@@ -1,0 +1,130 @@
+#include "world/map/MapLabels.h"
+
+#include <utility>
+
+#include "engine/render/Text.h"
+#include "missions/jobs/Job.h"
+#include "missions/quests/SideQuestsManager.h"
+#include "state/Player.h"
+#include "state/cargo/Cargo.h"
+#include "ui/text/Trl.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+
+COMPONENT(MapLabels, FIELDS(textLocation, textLocationBkg, cargoIcon, particlePrefab));
+
+namespace {
+
+/// From the units of a label to those of the sheet. The offsets below are in the former.
+constexpr float kLabelScale = 0.6f;
+constexpr float kLabelDrop = 0.26f;
+constexpr float kGoodsRise = 0.41f;
+constexpr Vec2 kPlateMargin{0.2f, 0.1f};
+constexpr float kPlateDepth = 0.001f;
+
+constexpr Color kHostile{1, 0.35f, 0.35f, 1};
+constexpr Color kWelcoming = Hex(0xEADBC5);
+constexpr Color kGoal{0.5f, 1, 0.5f, 1};
+constexpr Color kExpensiveTint{1, 0.7f, 0.7f, 1};
+constexpr Color kCheapTint{0.7f, 1, 0.7f, 1};
+
+bool IsBesieged(const Location& place) { return place.In(Player::special.GetBaseUnderSiege()); }
+
+bool IsContested(const Location& place) { return IsBesieged(place) || place.In(Player::maxBaseArea + 1); }
+
+/// The job of a treasure search names a town, but it is the island that gets marked.
+bool IsJobGoal(const Location& place) {
+  return place.In(Player::job.GetArea()) && !SideQuestsManager::ActiveQuestJob_IsMissionFindTreasure();
+}
+
+std::string Caption(Location& place) {
+  std::string caption = place.GetName();
+  if (place.type == eLoc::town && place.size >= eLocSize::med) caption += "\n" + std::string(size_t(place.size), '*');
+  if (IsBesieged(place)) caption += "\n" + Trl::Get("tSiege");
+  if (IsJobGoal(place)) caption += Player::job.GetLocationText();
+  if (const int ships = Player::GetNumberOfShipsInArea(place.area)) {
+    caption += fmt::format("\n{}: {}", Trl::Get("tShips"), ships);
+  }
+  return caption;
+}
+
+Color CaptionColor(const Location& place) {
+  if (IsContested(place)) return kHostile;
+  if (place.In(Player::area) || place.type == eLoc::isBase) return kWhite;
+  if (!Player::CanSailTo(place.area, place.party)) return kHostile;
+  return place.type == eLoc::mission ? kWhite : kWelcoming;
+}
+
+}  // namespace
+
+void MapLabels::Clear() {
+  if (!notes) return;
+  notes->SetActive(false);
+  std::exchange(notes, nullptr)->Destroy();
+}
+
+void MapLabels::Fill(const Location* pointedOut) {
+  Clear();
+  notes = Object::Create("Notes", object);
+  for (Location* place : Map::locations) {
+    if (place->IsVisible() && place->IsPresent()) Annotate(*place, place == pointedOut);
+  }
+  ShowTreasureIsland(pointedOut);
+}
+
+void MapLabels::Annotate(Location& place, bool pointedOut) {
+  const bool hasJob = place.In(Player::job.GetArea());
+  if (place.type == eLoc::mission && !place.In(Player::area)) {
+    AddRing(place, Ring::mission);
+    if (!hasJob || !Player::job.IsJobOnMission()) return;
+  }
+  if (IsContested(place)) AddRing(place, Ring::battle);
+
+  const bool sentHere = pointedOut || place.In(SideQuestsManager::GetShowGiverTownOnMap());
+  if (sentHere || IsJobGoal(place)) AddRing(place, Ring::goal);
+  AddLabel(place, Caption(place), sentHere || hasJob ? kGoal : CaptionColor(place));
+  if (place.type == eLoc::town) AddGoodsOfTheDay(place);
+}
+
+void MapLabels::ShowTreasureIsland(const Location* pointedOut) {
+  const Location* sought = Map::GetSoughtTreasureIsland();
+  for (const Location* island : Map::treasureIslands) island->object->SetActive(island == sought);
+  if (!sought) return;
+  const bool forQuest = SideQuestsManager::ActiveQuestJob_IsMissionFindTreasure();
+  AddLabel(*sought, forQuest ? SideQuestsManager::ActiveQuestJob_DescriptionText() : Trl::Get("tLocNameTreasureIsland"),
+           kWhite);
+  if (forQuest || sought == pointedOut) AddRing(*sought, Ring::goal);
+}
+
+void MapLabels::AddLabel(const Location& place, const std::string& caption, Color color) {
+  Object* label = Add(*textLocation, place, -kLabelDrop);
+  Text& text = label->Require<Text>();
+  text.text = caption;
+  text.color = color;
+  label->Send("TextChanged");
+
+  const Bounds block = text.LocalBounds();
+  Object* plate = textLocationBkg->Clone(label);
+  plate->SetLocalPosition(WithZ(block.Center(), kPlateDepth));
+  plate->SetLocalScale(Vec3(Vec2(block.Size()) + kPlateMargin, 1));
+  plate->SetActive(true);
+}
+
+void MapLabels::AddGoodsOfTheDay(const Location& town) {
+  const eCargo expensive = town.GetExpensiveCargo();
+  const eCargo good = expensive != eCargo::num ? expensive : town.GetCheapCargo();
+  if (good == eCargo::num) return;
+  Renderer& icon = Add(*cargoIcon, town, kGoodsRise)->Require<Renderer>();
+  icon.SetMaterial(Cargo::GetIcon(good));
+  icon.OwnMaterial()->SetColor(good == expensive ? kExpensiveTint : kCheapTint);
+}
+
+void MapLabels::AddRing(const Location& place, Ring ring) { Add(*particlePrefab[size_t(ring)], place, 0); }
+
+Object* MapLabels::Add(const Object& pattern, const Location& place, float rise) {
+  Object* copy = pattern.Clone(notes);
+  copy->SetLocalPosition(Vec3(place.ChartPos() + Vec2(0, rise * kLabelScale), pattern.LocalPosition().z));
+  copy->SetLocalScale(pattern.LocalScale() * kLabelScale);
+  copy->SetActive(true);
+  return copy;
+}

@@ -1,0 +1,32 @@
+#include "world/map/NoMapInPort.h"
+
+#include "engine/render/Text.h"
+#include "state/Player.h"
+#include "ui/UI.h"
+#include "ui/text/Trl.h"
+
+COMPONENT(NoMapInPort, FIELDS(blocker, text, text2));
+
+void NoMapInPort::Update() {
+  constexpr float kCheckSeconds = 0.5f;
+  if (Time::Real() < nextCheck) return;
+  nextCheck = Time::Real() + kCheckSeconds;
+
+  const bool applies = Player::special.GetGameRulesVersion() > 0 && Player::IsInBaseOrTown();
+  const int ready = Player::GetNumberOfShipsReadyToSail();
+  const int allowed = Player::GetMaxFleetSize();
+  const bool blocked = applies && (ready <= 0 || ready > allowed);
+  SetActive(blocker, blocked);
+  if (blocked) Explain(ready, allowed);
+}
+
+void NoMapInPort::Explain(int shipsReady, int shipsAllowed) const {
+  if (shipsReady <= 0) {
+    UI::SetKey(text, "tNoShipReadyToSail2");
+    UI::SetText(text2, "");
+    return;
+  }
+  const bool canGrow = shipsAllowed < Player::fleetSizeMax;
+  UI::SetText(text, Trl::GetFormat("tMissionNoMapPort", shipsAllowed));
+  UI::SetText(text2, Trl::Get("tFleetSizeInfo1") + (canGrow ? "\n\n" + Trl::Get("tFleetSizeInfo2") : ""));
+}

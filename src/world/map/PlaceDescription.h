@@ -1,0 +1,17 @@
+// What the map's description window says about a place.
+#pragma once
+
+#include <string>
+
+class Location;
+
+namespace PlaceDescription {
+
+/// What the place is, the voyage of `miles` that leads there, and the ships that wait in it.
+std::string Of(const Location& place, int miles);
+/// Whether a voyage that starts now would end in the dark, if the fleet did not wait for the morning.
+bool EndsAtNight(int miles);
+/// "1 day 6 hours"; empty for none.
+std::string Duration(int hours);
+
+}  // namespace PlaceDescription

@@ -16,14 +16,14 @@ void main() {
   vHaze = hazeAt(vWorld);
 }
 #else
+uniform sampler2D _Canopy;
 uniform vec4 _Sand, _Meadow, _Forest, _Rock;
 
 void main() {
   vec4 broad = texture(_MainTex, vUv / 420.0);
-  vec2 fineUv = (vUv + vWorld.y * 0.6) / 85.0;
-  vec4 fine = texture(_MainTex, fineUv);
-  // How much higher the treetops and crags stand towards the sun: they shade this spot.
-  vec4 rise = texture(_MainTex, fineUv - _SunDir.xz * 0.018) - fine;
+  vec4 fine = texture(_MainTex, vUv / 70.0);
+  vec4 crown = texture(_Canopy, vUv / 190.0);
+  float sunward = dot(1.0 - 2.0 * crown.rg, _SunDir.xz);
 
   float height = vWorld.y;
   float ragged = broad.g + fine.g - 1.0;
@@ -31,13 +31,13 @@ void main() {
 
   vec3 sand = _Sand.rgb * (0.94 + 0.12 * fine.g) * mix(0.8, 1.0, smoothstep(0.25, 0.7, abs(height)));
   vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.45 * smoothstep(0.45, 0.8, broad.r)) * (0.84 + 0.32 * fine.g);
-  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, 0.6 * fine.r * broad.b) * (1.2 - 0.55 * fine.a + 0.7 * rise.a);
-  vec3 rock = _Rock.rgb * (0.62 + 0.6 * fine.b - 1.1 * rise.b);
+  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.5 + 0.95 * crown.a + 0.4 * sunward);
+  vec3 rock = _Rock.rgb * (0.4 + 0.6 * fine.b + 0.35 * fine.g + 0.15 * sunward);
 
-  float wooded = min(height, 34.0) / 34.0 + 0.9 * (0.5 - broad.r) + 0.55 * ragged - 0.3 * fine.a;
-  vec3 albedo = mix(meadow, forest, smoothstep(0.24, 0.36, wooded));
+  float wooded = min(height, 34.0) / 34.0 + 0.9 * (0.5 - broad.r) + 0.3 * ragged + 0.35 * crown.a - 0.25;
+  vec3 albedo = mix(meadow, forest, smoothstep(0.24, 0.3, wooded));
   albedo = mix(albedo, rock, smoothstep(0.24, 0.3, steep + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
-  albedo = mix(sand, albedo, smoothstep(3.0, 4.0, height + 3.0 * ragged));
+  albedo = mix(sand, albedo, smoothstep(2.2, 3.6, height + 2.4 * ragged));
   vec3 color = submerge(albedo * vLight, height);
 
   // Breakers roll up the shelf and end in a lace of foam.
@@ -45,6 +45,7 @@ void main() {
   float surf = smoothstep(0.72, 1.0, roller) * smoothstep(-1.5, -0.2, height) + smoothstep(-0.35, 0.0, height);
   float foam = smoothstep(0.35, 0.95, surf * (0.35 + fine.g)) * smoothstep(0.2, 0.1, height + 0.1 * sin(_Time * 0.7));
   color = mix(color, vLight, 0.85 * foam);
-  fragColor = vec4(mix(color, vHaze.rgb, vHaze.a), 1.0);
+  // What lies under water gets its haze from the sea above it.
+  fragColor = vec4(mix(color, vHaze.rgb, vHaze.a * smoothstep(-0.8, 0.0, height)), 1.0);
 }
 #endif

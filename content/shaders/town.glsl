@@ -18,14 +18,14 @@ void main() {
   vGlow = _Candle.rgb * (surface == 5.0 ? _Latern : 0.0);
   vec3 normal = normalize(vNormal);
   // Pale streets throw the sun back on the walls, and after dark the lamps do.
-  vec3 bounce = (0.13 * _ColorSun.rgb + 0.16 * _Latern * _Candle.rgb) * (1.0 - abs(normal.y));
-  vColor.rgb *= lightAt(vWorld, normal) + bounce;
+  vec3 bounce = (0.07 * _ColorSun.rgb + 0.16 * _Latern * _Candle.rgb) * (1.0 - abs(normal.y));
+  vColor.rgb *= 0.93 * lightAt(vWorld, normal) + bounce;
   vHaze = hazeAt(vWorld);
 }
 #else
 void main() {
   float pattern = 1.0 + 2.0 * dot(texture(_MainTex, vUv) - 0.5, vPattern);
   vec3 color = submerge(vColor.rgb * pattern + vGlow, vWorld.y);
-  fragColor = vec4(mix(color, vHaze.rgb, vHaze.a), 1.0);
+  fragColor = vec4(mix(color, vHaze.rgb, vHaze.a * step(0.0, vWorld.y)), 1.0);
 }
 #endif

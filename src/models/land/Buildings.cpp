@@ -64,7 +64,7 @@ void Church(MeshBuilder& b, int design) {
 }
 
 void Dwelling(MeshBuilder& b, Vec3 foot, Vec3 size, int design, Color roof) {
-  constexpr float kFooting = 4;
+  constexpr float kFooting = 6;
   Walls(b, foot - kUp * kFooting, WithY(size, kFooting), kLimestone);
   Walls(b, foot, size, Wash(design));
   HipRoof(b, foot + kUp * size.y, WithY(size, 3), roof);
@@ -81,7 +81,7 @@ void Dwelling(MeshBuilder& b, Vec3 foot, Vec3 size, int design, Color roof) {
 
 void Cottage(MeshBuilder& b, int design) {
   const bool tall = design % 3 == 0;
-  Dwelling(b, kUp * 0.6f, {11 + float(design % 4), tall ? 7.6f : 4.3f, 8}, design, RoofTiles(design));
+  Dwelling(b, kUp * 1.2f, {11 + float(design % 4), tall ? 7.6f : 4.3f, 8}, design, RoofTiles(design));
   if (design % 2 == 1) Dwelling(b, {-5, 0.2f, 4}, {7.5f, 3.9f, 7}, design + 3, RoofTiles(design + 1));
   Shrub(b, {8.5f, -0.5f, 3}, 2.6f, Finish(design % 4 == 2 ? 0xC9447E : 0x4F8534));
   Shrub(b, {-7, 1, -6}, 4.2f, Finish(0x3F7430));

@@ -5,6 +5,7 @@
 namespace Masonry {
 namespace {
 
+constexpr float kGoldenAngle = 137.5f;  // Degrees; spreads leaves evenly.
 constexpr float kEaves = 0.45f;
 constexpr float kPatternMetres = 8;  // Of wall that the pattern texture covers.
 /// How far a flat ornament stands off its ground, so that the two never flicker.
@@ -191,11 +192,17 @@ void Door(MeshBuilder& b, Vec3 threshold, Color paint, bool arched) {
 // Gardens.
 
 void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves) {
-  const int first = b.VertexCount();
-  b.Paint(leaves).Sphere(foot + kUp * (0.6f * radius), Vec3(1, 0.8f, 1) * radius, 6);
-  Mesh& mesh = b.Draft();
-  for (int i = first; i < b.VertexCount(); ++i)
-    mesh.colors[i] = Shade(leaves, 0.8f + 0.25f * mesh.normals[i].y + 0.3f * Speckle(i, 0));
+  constexpr int kSprays = 30;
+  constexpr Color kFoliage = Finish(0x447A30);
+  const Vec3 heart = foot + kUp * (0.5f * radius);
+  b.Paint(Shade(kFoliage, 0.75f)).Sphere(heart, Vec3(0.8f, 0.7f, 0.8f) * radius, 5);
+  for (int i = 0; i < kSprays; ++i) {
+    const Quat turn = Euler(20 - 110 * Square(float(i) / kSprays), kGoldenAngle * float(i), 360 * Speckle(i, 1));
+    const Vec3 out = turn * kForward;
+    const auto corner = [&](float x, float y) { return heart + turn * Vec3(x, y, 0.75f + 0.25f * y) * radius; };
+    b.Paint(Shade(i % 3 ? leaves : kFoliage, 0.85f + 0.25f * out.y + 0.3f * Speckle(i, 0)));
+    Face(b, {corner(-0.36f, -0.2f), corner(0.36f, -0.2f), corner(0, 0.5f)}, out);
+  }
 }
 
 void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
@@ -203,7 +210,7 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
   std::vector<Vec3> trunk;
   for (const float t : {0.0f, 0.3f, 0.65f, 1.0f}) trunk.push_back(foot + kUp * (height * t) + lean * (t * (2 - t)));
   b.Paint(Finish(0x93795A)).Tube(trunk, 0.36f, 0.2f, 4);
-  for (int i = 0; i < 10; ++i) Frond(b, trunk.back(), leanHeading + 137.5f * float(i), 0.1f + 0.1f * float(i), 4.6f);
+  for (int i = 0; i < 10; ++i) Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), 0.1f + 0.1f * float(i), 4.6f);
 }
 
 std::shared_ptr<Mesh> Complete(MeshBuilder& b) {

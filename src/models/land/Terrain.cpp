@@ -28,7 +28,7 @@ float Cone(Vec2 at, Vec2 centre, float radius) { return Clamp01(1 - Distance(at,
 
 /// Turns a cone into a shore: a wide shelf and beach, then ever steeper flanks cut by ridges.
 float Relief(float inland, float ridges) {
-  return 0.16f * SmoothStep(0, 0.45f, inland) + 0.84f * SmoothStep(0.22f, 1.05f, inland) * (0.5f + 0.5f * ridges);
+  return 0.2f * SmoothStep(0, 0.42f, inland) + 0.8f * SmoothStep(0.22f, 1.05f, inland) * (0.5f + 0.5f * ridges);
 }
 
 /// `heights` gets points from -0.5 to 0.5.
@@ -151,7 +151,32 @@ std::shared_ptr<Mesh> BuildIsle(std::string_view arguments) {
   return isle;
 }
 
+/// Treetops from above. Red and green are how a crown's surface leans along x and z, blue tells one tree from the
+/// next, and alpha is how near the top it lies.
+std::shared_ptr<Texture> DrawCanopy() {
+  constexpr int kSize = 256, kTrees = 900;
+  auto canopy = std::make_shared<Texture>(kSize, kSize, Color(0.5f, 0.5f, 0.3f, 0));
+  RandomStream random;
+  for (int tree = 0; tree < kTrees; ++tree) {
+    const int middleX = random.Range(kSize, 2 * kSize);
+    const int middleY = random.Range(kSize, 2 * kSize);
+    const int radius = random.Range(6, 13);
+    const float kind = random.Value();
+    const float stature = random.Range(0.6f, 1.0f);
+    for (int y = -radius; y <= radius; ++y) {
+      for (int x = -radius; x <= radius; ++x) {
+        const Vec2 lean = Vec2(x, y) / float(radius);
+        const float height = stature * (1 - LengthSquared(lean)) + random.Range(-0.12f, 0.0f);
+        const int u = (middleX + x) % kSize, v = (middleY + y) % kSize;
+        if (height > canopy->GetPixel(u, v).a) canopy->SetPixel(u, v, {lean * 0.5f + 0.5f, kind, height});
+      }
+    }
+  }
+  return canopy;
+}
+
 const TextureGenerator kMaps[] = {
+    {"land/canopy", DrawCanopy},
     {"land/mixed", [] { return DrawMap([](Vec2) { return kClear; }); }},
     {"land/wild", [] { return DrawMap(WildIsland); }},
     {"land/town0", [] { return DrawTown(230, 120, 10); }},

@@ -12,7 +12,7 @@ constexpr float kQuayBack = 7, kQuayEdge = 56, kPromenade = 46;
 constexpr float kTerraceBack = 5, kTerraceEdge = 34;
 constexpr float kWaterline = -6.5f;
 
-constexpr Color kPaving = Finish(0xCDBB9A, Surface::stone);
+constexpr Color kPaving = Finish(0xF2DDB2, Surface::stone);
 constexpr Color kWeed = Finish(0x59603F, Surface::stone);
 constexpr Color kCanvas = Finish(0xF2E6C6);
 constexpr Color kLeaves = Finish(0x4F8534);
@@ -215,6 +215,18 @@ void Flagstaff(MeshBuilder& b, int height) {
   b.Paint(Finish(0xE2B84E)).Sphere(kUp * float(height), Vec3(0.4f), 6);
 }
 
+/// The mark of a race, in the paint of its number, with a lantern for the night.
+void RaceBuoy(MeshBuilder& b, int design) {
+  const Color paint = Shade(Joinery(design), 1.5f);
+  b.Paint(paint).Lathe({{1.6f, -1}, {3, 0.6f}, {2.8f, 1.8f}, {2.2f, 2.8f}}, 10);
+  b.Paint(kCanvas).Lathe({{2.2f, 2.8f}, {1.4f, 5}}, 10);
+  b.Paint(paint).Lathe({{1.4f, 5}, {0.3f, 8}}, 10);
+  b.Paint(kTimber).Tube(kUp * 8.0f, kUp * 19.0f, 0.3f, 0.2f, 5, false);
+  Block(b, kUp * 19.0f, Vec3(1.2f), kGlass);
+  for (const float side : {-1.0f, 1.0f}) Face(b.Paint(paint), {{0, 18.5f, 0}, {0, 13, 0}, {7, 15.5f, 4}}, kForward * side);
+}
+
+const Designs raceBuoys("race_buoy", RaceBuoy);
 const Designs quays("quay", Quay);
 const Designs quayEnds("quay_end", QuayEnd);
 const Designs terraces("terrace", Terrace);

@@ -11,11 +11,11 @@ namespace {
 
 // In metres.
 constexpr float kPlotSize = 21;
-constexpr float kLeastReach = 105, kReachPerSize = 45;
+constexpr float kLeastReach = 120, kReachPerSize = 52;
 constexpr float kLowestGround = 2.5f;
 constexpr float kSurveyHeight = 300;
 
-constexpr float kLeastLevelness = 0.9f;
+constexpr float kLeastLevelness = 0.86f;
 constexpr float kDepthOfReach = 0.85f;  // A town spreads along its shore more readily than inland.
 
 /// The ground at a spot, if it is dry, fairly level, and clear of the quay and terraces.

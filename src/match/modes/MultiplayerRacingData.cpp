@@ -1,0 +1,3 @@
+#include "match/modes/MultiplayerRacingData.h"
+
+COMPONENT(MultiplayerRacingData, FIELDS(checkpoints));

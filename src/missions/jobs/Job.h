@@ -1,23 +1,24 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "state/cargo/eCargo.h"
 
-enum class eCargo;
 enum class eParty;
 
 ENUM(eJob, none, passenger, cargo, smuggle, escort, attackTown, cure, protectTown, captureShip, sideQuest);
 
-/// The player's tavern job or active side quest. It is not saved.
+/// The player's one job: what the tavern offered, or the active side quest. The offer follows from the day, so it is
+/// the same all day long. A job is settled in the next port, and is never saved.
 class Job {
 public:
   eJob type = eJob::none;
-  int area = 0;
-  int area2 = 0;
+  int area = 0;   ///< The destination, or the place of the fight.
+  int area2 = 0;  ///< The treasure island of a side quest.
   int startArea = 0;
-  int price = 0;
-  eCargo cargo{};
-  int ship = 0;
-  eParty party{};
+  int price = 0;  ///< For cargo and contraband, of each unit.
+  eCargo cargo = eCargo::rum;
+  int ship = 0;    ///< The type of the merchantman to escort.
+  eParty party{};  ///< The employer, or the attacker of a town to protect.
   eJob lastJobType = eJob::none;
 
   bool Has() const { return type != eJob::none; }
@@ -28,7 +29,42 @@ public:
   bool IsJobOnMission() const;
   bool IsJobCaptureShip() const;
   bool IsJobAttackTown() const;
+  static bool IsTownArea(int area);
+
+  /// The offer, for the tavern.
+  std::string GetText() const;
+  /// The line under the destination on the chart.
+  std::string GetLocationText() const;
+
+  /// Replaces the job with today's offer.
+  void Generate();
+  void ActivateSideQuest(int questArea, int questArea2);
+  /// On arrival, pays or cancels the job and returns what to tell the player; empty while it goes on.
+  std::string Check();
   void Clear();
 
-  std::string GetLocationText() const;
+private:
+  // JobOffers.cpp.
+  void GenerateFor(int dayOfCycle);
+  void GenerateTrip(eJob kind);
+  void GeneratePassenger();
+  void GenerateCargo();
+  void GenerateSmuggle();
+  void GenerateEscort();
+  void GenerateCure();
+  void GenerateCaptureShip(const std::vector<int>& freeMisLoc);
+  void GenerateAttackTown();
+  void GenerateProtectTown();
+
+  // JobSettlement.cpp.
+  std::string CheckPassenger();
+  std::string CheckCure();
+  std::string CheckEscort();
+  std::string CheckCargo();
+  std::string CheckTownBattle(std::string_view wrongPortKey);
+  std::string CheckCaptureShip();
+  bool HasArrived() const;
+  bool IsInAnotherTown() const;
+  std::string Pay(int gold, std::string message);
+  std::string Fail(std::string message);
 };

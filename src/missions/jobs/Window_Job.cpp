@@ -1,0 +1,39 @@
+#include "missions/jobs/Window_Job.h"
+
+#include "engine/render/Text.h"
+#include "missions/jobs/Job.h"
+#include "state/Player.h"
+#include "ui/UI.h"
+#include "ui/sound/SoundManager.h"
+
+COMPONENT(Window_Job, FIELDS(text, emblem), MESSAGES(Take, DontTake));
+
+namespace {
+
+const char* EmblemOf(eJob kind) {
+  switch (kind) {
+    case eJob::passenger: return "top-hat";
+    case eJob::smuggle: return "hood";
+    case eJob::escort: return "galleon";
+    case eJob::attackTown: return "pirate-cannon";
+    case eJob::cure: return "round-bottom-flask";
+    case eJob::protectTown: return "castle";
+    case eJob::captureShip: return "pirate-flag";
+    default: return "wooden-crate";
+  }
+}
+
+}  // namespace
+
+void Window_Job::OnEnabled() {
+  Player::job.Generate();
+  UI::SetText(text, Player::job.GetText());
+  UI::SetIcon(emblem, EmblemOf(Player::job.type));
+}
+
+void Window_Job::Take() {
+  SoundManager::Play(eSoundFX::new_mission);
+  if (Player::job.type == eJob::captureShip) Player::GenerateCaptureShipMission(Player::job.GetArea());
+}
+
+void Window_Job::DontTake() { Player::job.Clear(); }

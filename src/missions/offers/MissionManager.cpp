@@ -1,0 +1,64 @@
+#include "missions/offers/MissionManager.h"
+
+#include "engine/render/Text.h"
+#include "missions/offers/MissionManagerNew.h"
+#include "missions/sea/Mission.h"
+#include "state/Player.h"
+#include "ui/UI.h"
+#include "ui/text/Trl.h"
+
+COMPONENT(MissionManager, FIELDS(buttons, bText, window, text, result, newMissionText), MESSAGES(Rummors));
+
+namespace {
+
+constexpr int kBeginnersPrice = 2;
+
+}  // namespace
+
+void MissionManager::OnEnabled() {
+  SetActive(newMissionText, false);
+  if (lastDay != Player::day) DrawPrices();
+  UI::SetKey(text, std::ranges::max(price) > 0 ? "tRumors" : "tNoRumors");
+  ShowResultPage(false);
+  FillButtons();
+}
+
+void MissionManager::DrawPrices() {
+  lastDay = Player::day;
+  price = {kBeginnersPrice};
+  if (Player::task < eTask::sailToPirateBase) return;
+  for (int i = 0; i < kRumours; ++i) price[size_t(i)] = Random::Range(0, 3) == 0 ? Player::maxMap * 3 + i * i + 2 : 0;
+}
+
+void MissionManager::FillButtons() {
+  size_t used = 0;
+  for (size_t rumour = 0; rumour < price.size() && used < buttons.size(); ++rumour) {
+    if (price[rumour] <= 0) continue;
+    UI::SetText(buttons[used], fmt::format("{} {}", price[rumour], Trl::Get("tcoins")));
+    UI::SetKey(bText[used], fmt::format("tRumors{}", rumour));
+    type[used++] = int(rumour);
+  }
+  for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->object->Parent()->SetActive(i < used);
+}
+
+void MissionManager::ShowResultPage(bool on) {
+  window[0]->SetActive(!on);
+  window[1]->SetActive(on);
+}
+
+void MissionManager::Rummors(int b) {
+  ShowResultPage(true);
+  UI::SetText(result, Buy(type.at(size_t(b))));
+}
+
+std::string MissionManager::Buy(int rumour) {
+  int& cost = price[size_t(rumour)];
+  if (Player::GetGold() < cost) return Trl::Get("tNoRumorsNoCash");
+  Player::AddGold(-cost);
+  cost = 0;
+
+  const MissionPtr mission = MissionManagerNew::Rummors(rumour);
+  if (!mission) return Trl::Get("tNoRumorsCheat");
+  SetActive(newMissionText, true);
+  return Trl::Get("tHadRumors") + "\n\n" + mission->GetDescription();
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+class Mission;
+
+/// Sees to it that the chart is never empty: a captain who reaches port without a mission is given one or two.
+class MissionManagerNew : public Component {
+public:
+  /// Of a kind that suits the player's progress. False when no spot nearby is free.
+  static bool AddMission();
+  /// The mission that rumour number `b` tells of, put on the chart; null when no spot nearby is free.
+  static std::shared_ptr<Mission> Rummors(int b);
+
+private:
+  void OnCreated() override { StartTask(StartYielded()); }
+  Task StartYielded();
+};

@@ -1,0 +1,82 @@
+#include "missions/scripts/Mission_AttackBase.h"
+
+#include "missions/scripts/Referee.h"
+#include "sea/batteryDirection.h"
+#include "sea/command/ShipControl.h"
+#include "ships/Ship.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "ui/hints/Message.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/text/Trl.h"
+#include "world/openworld/Window_OpenWorldLocations.h"
+
+COMPONENT(Mission_AttackBase);
+
+namespace {
+
+constexpr float kSteerageSpeed = 2;  ///< Metres a second.
+
+bool IsUnderWay() { return ShipControl::GetShip()->currentSpeed > kSteerageSpeed; }
+bool AreGunsManned() { return ShipControl::GetShip()->mode == eShipMode::guns; }
+bool IsPortSideChosen() { return ShipControl::GetBatteryDir() == batteryDirection::left; }
+
+int RoundShotAboard() {
+  const Ship* ship = ShipControl::GetShip();
+  return ship ? ship->GetCargoCount(eCargo::ball) : 0;
+}
+
+Task Lesson(int step, Referee::Test done) {
+  Player::subTask = step;
+  return Referee::Instruct(Trl::Get(fmt::format("tTutorialAttack{}", step)), done);
+}
+
+Task FirstBroadside() {
+  Player::subTask = 4;
+  const int shot = RoundShotAboard();
+  while (RoundShotAboard() >= shot) {
+    Message::Show(Trl::Get("tTutorialAttack4"));
+    co_await Seconds(0.5f);
+  }
+}
+
+Task Advise(const char* key, float seconds) {
+  Message::Show(Trl::Get(key));
+  co_await Seconds(seconds);
+}
+
+Task Silence() {
+  Message::Hide();
+  co_await Seconds(1);
+}
+
+}  // namespace
+
+Task Mission_AttackBase::Idle() {
+  Party::ResetFriends();
+  co_await Seconds(0.4f);
+  TaskHandle tutorial;
+  if (Player::task <= eTask::destroyPirateShip) tutorial = StartTask(Tutorial());
+
+  co_await Referee::Until(Referee::NoEnemyLeft, 1);
+  Message::Hide();
+  if (Player::task == eTask::destroyPirateShip) tutorial.Stop();
+  Referee::Win();
+  Window_OpenWorldLocations::AllowDockingAfterTownBattle();
+}
+
+Task Mission_AttackBase::Tutorial() {
+  MUI_data::Set(eCheck::autoFire, false);
+  co_await Lesson(1, IsUnderWay);
+  co_await Lesson(2, AreGunsManned);
+  co_await Lesson(3, IsPortSideChosen);
+  co_await FirstBroadside();
+  Player::subTask = 0;
+  while (true) {
+    co_await Silence();
+    co_await Advise("tTutorialAttack5", 8);
+    co_await Silence();
+    co_await Advise("tTutorialAttack6", 5);
+    co_await Advise("tTutorialAttack7", 5);
+  }
+}

@@ -1,0 +1,148 @@
+#include "missions/scripts/Mission_Cargo.h"
+
+#include "frame/components/GameAnalytics.h"
+#include "frame/platform/Platform.h"
+#include "harbour/boarding/Ship_UI_Abordage.h"
+#include "missions/scripts/Referee.h"
+#include "missions/sea/Mission.h"
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "ships/eAI.h"
+#include "state/Player.h"
+#include "state/cargo/CargoHold.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "state/story/TaskManager.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
+
+COMPONENT(Mission_Cargo);
+
+namespace {
+
+constexpr float kWarningMetres = 100;
+constexpr float kApproachMetres = 80;
+constexpr float kWholeAreaMetres = 10000;
+constexpr int kSalvageExperience = 5;
+constexpr float kSuccessSeconds = 5;
+
+constexpr int kFirstLevelWithPirate = 2;
+/// The soonest and latest second at which the pirate comes, from that level on.
+constexpr std::array<std::pair<int, int>, 3> kPirateDelays{{{150, 299}, {75, 239}, {15, 149}}};
+
+/// The sub-steps of the lesson, which place its markers.
+constexpr int kUnmarked = 0;
+constexpr int kMarkSails = 1;
+constexpr int kMarkWheel = 2;
+
+bool IsCargoWithin(float metres) {
+  const Ship* ship = ShipControl::GetShip();
+  return ship && ShipsManager::GetWhiteFlagShipInDist(ship, metres);
+}
+
+bool IsUnderFullSail() { return ShipControl::GetShip()->sailState == eSailState::full; }
+bool IsNearCargo() { return IsCargoWithin(kApproachMetres); }
+bool IsBoarding() { return Ship_UI_Abordage::abordage; }
+
+bool HasSalvageAboard() {
+  const Ship* ship = ShipControl::GetShip();
+  return ship && !IsBoarding() && ship->manifest->hold->GetTotalWeight() > 0;
+}
+
+bool SteersByTilting() {
+  const bool laptop = Platform::google_4_PC() || (Platform::google_ChromeOS() && !Platform::ChromeOS_keyboard_folded());
+  return Platform::mobile && !laptop && MUI_data::Get(eCheck::controlAcc);
+}
+
+std::string SteeringLesson() {
+  if (SteersByTilting()) return Trl::Get("tTutorialCargo4acc");
+  const std::string wheel = Trl::Get("tTutorialCargo4wheel");
+  if (!Platform::keyboardAvailable()) return wheel;
+  const auto key = KeyboardShortcuts::GetKeyName;
+  return wheel + "\n\n" +
+         Trl::GetFormat("tTutorialCargowheelKbdInfo", key(KbdShortcut::SteerLeft), key(KbdShortcut::SteerRight),
+                        key(KbdShortcut::KeyboardHelp));
+}
+
+}  // namespace
+
+Task Mission_Cargo::Idle() {
+  co_await Seconds(1);
+  Message::Show(Trl::Get("tMsgFindCargo"));
+  if (Player::task == eTask::welcome) {
+    StartTask(Tutorial());
+    co_return;
+  }
+  if (Player::task > eTask::towns) StartTask(OtherShip());
+  Mission_UI::EnableMap();
+
+  while (true) {
+    co_await Seconds(1);
+    if (state == Progress::searching && IsCargoWithin(kWarningMetres)) WarnOfTraps();
+    if (!IngameUI::IsVisible()) continue;
+    if (Player::GetNumberOfManifestsInThisArea() <= 0) break;
+    if (state == Progress::found && !IsCargoWithin(kWholeAreaMetres)) Succeed();
+  }
+  Mission_UI::Defeat();
+  GameAnalytics::LogMissionDefeat(eMission::cargo);
+}
+
+void Mission_Cargo::WarnOfTraps() {
+  state = Progress::found;
+  Message::Show(Trl::Get("tMsgBewareOfTraps"));
+  SoundManager::Play(eSoundFX::barrels_warning);
+}
+
+void Mission_Cargo::Succeed() {
+  state = Progress::taken;
+  Message::Show(fmt::format("{}\n{} +{}", Trl::Get("tMsgSailHome"), Trl::Get("tExperience"), kSalvageExperience),
+                kSuccessSeconds);
+  Player::AddExperience(kSalvageExperience);
+  GameAnalytics::LogMissionVictory(eMission::cargo);
+  if (Player::task == eTask::recoverCargo2) TaskManager::NextTask();
+}
+
+Task Mission_Cargo::OtherShip() {
+  if (Player::GetLevel() < kFirstLevelWithPirate) co_return;
+  const std::pair<int, int> delay =
+      kPirateDelays[std::min(size_t(Player::GetLevel() - kFirstLevelWithPirate), kPirateDelays.size() - 1)];
+  co_await Seconds(float(Random::Range(delay.first, delay.second + 1)));
+  co_await Referee::UntilHudShows();
+  if (!ShipControl::GetShip()) co_return;
+
+  const int typeID = ShipData::GetMilitaryShip(Player::maxMap);
+  Referee::BringStranger(typeID, Party::GetRandomPirateParty(), eAI::attackWeaker, "tPirateShipApproaching");
+}
+
+Task Mission_Cargo::Tutorial() {
+  constexpr float kLookSeconds = 0.5f;
+  Mission_UI::HideMap();
+  TaskManager::OpenWindow();
+
+  Player::subTask = kMarkSails;
+  co_await Referee::Instruct(Trl::Get("tTutorialCargo3"), IsUnderFullSail);
+  Player::subTask = SteersByTilting() ? kUnmarked : kMarkWheel;
+  co_await Referee::Instruct(SteeringLesson(), IsNearCargo);
+  Player::subTask = kUnmarked;
+  while (!IsBoarding()) {
+    Message::Show(Trl::Get(Ship_UI_Abordage::buttonVisible ? "tTutorialCargo6" : "tTutorialCargo5"));
+    co_await Seconds(kLookSeconds);
+  }
+  while (!HasSalvageAboard()) co_await Seconds(kLookSeconds);
+
+  TaskManager::SetTask(eTask::sailBackToMaracaibo);
+  Message::Hide();
+  Mission_UI::ShowMap();
+  Mission_UI::EnableMap();
+  while (true) {
+    Message::Show(Trl::Get("tTutorialCargo7"));
+    co_await Seconds(kLookSeconds);
+  }
+}

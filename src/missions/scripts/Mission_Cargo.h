@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// The salvage of floating cargo, among powder barrels and under the threat of a pirate. The player leaves when he
+/// likes. The first one of a career is the sailing lesson.
+class Mission_Cargo : public Component {
+  enum class Progress { searching, found, taken };
+
+  void Start() override { StartTask(Idle()); }
+  Task Idle();
+  Task OtherShip();
+  Task Tutorial();
+  void WarnOfTraps();
+  void Succeed();
+
+  Progress state = Progress::searching;
+};

@@ -1,0 +1,38 @@
+#include "missions/scripts/PlainFights.h"
+
+#include "missions/scripts/Referee.h"
+#include "sea/controller/Mission_UI.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "ui/hints/Message.h"
+#include "world/openworld/Window_OpenWorldLocations.h"
+
+COMPONENT(Mission_KillAll);
+COMPONENT(Mission_KillPirates);
+COMPONENT(Mission_Siege);
+
+Task Mission_KillAll::Idle() {
+  Party::ResetFriends();
+  co_await Seconds(10);
+  co_await Referee::Until(Referee::NoEnemyLeft, 1.11f);
+  Referee::Win();
+}
+
+Task Mission_KillPirates::Idle() {
+  Party::ResetFriends();
+  co_await Referee::Until(Referee::NoEnemyLeft, 1);
+  Player::VictoryKillPirates();
+  Mission_UI::Victory();
+  Mission_UI::EnableMap();
+}
+
+Task Mission_Siege::Idle() {
+  Party::ResetFriends();
+  co_await Seconds(0.4f);
+  co_await Referee::Until(Referee::NoEnemyLeft, 1);
+  Message::Hide();
+  Player::VictorySiege();
+  Mission_UI::Victory();
+  Mission_UI::EnableMap();
+  Window_OpenWorldLocations::AllowDockingAfterTownBattle();
+}

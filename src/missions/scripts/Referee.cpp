@@ -1,0 +1,93 @@
+#include "missions/scripts/Referee.h"
+
+#include "engine/physics/Physics.h"
+#include "missions/sea/Mission.h"
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "ships/eAI.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
+
+namespace {
+
+constexpr float kInstructionSeconds = 0.5f;
+constexpr int kSearchTries = 100;
+constexpr float kSoundingHeight = 500;
+constexpr float kSoundingLength = 600;
+constexpr float kHorizon = 800;
+
+}  // namespace
+
+Task Referee::UntilHudShows() {
+  while (!IngameUI::IsVisible()) co_await NextFrame();
+}
+
+Task Referee::UntilPlayerHasShip() {
+  while (!ShipControl::GetShip()) co_await NextFrame();
+}
+
+Task Referee::Until(Test verdict, float period) {
+  do {
+    co_await Seconds(period);
+  } while (!IngameUI::IsVisible() || !verdict());
+}
+
+Task Referee::Instruct(std::string line, Test done) {
+  while (!ShipControl::GetShip() || !done()) {
+    Message::Show(line);
+    co_await Seconds(kInstructionSeconds);
+  }
+}
+
+bool Referee::NoEnemyLeft() { return !ShipsManager::IsEnemyShip(eParty::player); }
+
+bool Referee::NoEnemyInArea() { return !ShipsManager::IsEnemyShipInArea(); }
+
+Vec3 Referee::GetFreeRandomPointAround(Vec3 pos, float searchRadius, float sphereRadius) {
+  for (int attempt = 0; attempt < kSearchTries; ++attempt) {
+    const float x = Random::Range(-1.0f, 1.0f);
+    const float z = Random::Range(-1.0f, 1.0f);
+    const Vec3 candidate = WithY(pos + Normalize(Vec3(x, 0, z)) * searchRadius, 0);
+    const Ray down{WithY(candidate, sphereRadius + kSoundingHeight), -kUp};
+    if (!Physics::SphereCast(down, sphereRadius, sphereRadius + kSoundingLength)) return candidate;
+  }
+  return pos;
+}
+
+Vec3 Referee::PointNearPlayer(float distance, float room) {
+  return GetFreeRandomPointAround(ShipControl::GetShip()->object->Position(), distance, room);
+}
+
+Ship& Referee::Launch(int typeID, Vec3 pos, eParty party, eAI behaviour) {
+  const ManifestPtr papers = Manifest::NewShip(typeID);
+  papers->SpawnShip(pos, 0);
+  Ship& ship = *papers->ship;
+  ship.party = party;
+  ship.object->Send("SetBehaviour", behaviour);
+  ship.SetColor(Mission::GetMilitaryColor(party));
+  return ship;
+}
+
+void Referee::BringStranger(int typeID, eParty party, eAI behaviour, const std::string& announcementKey) {
+  const Vec3 spot = PointNearPlayer(kHorizon, kSeaRoom);
+  if (spot == ShipControl::GetShip()->object->Position()) return;
+  Launch(typeID, spot, party, behaviour);
+  Mission_UI::MessageBox(announcementKey);
+}
+
+Ship* Referee::FindNationShip() {
+  for (const Ref<Ship>& ship : ShipsManager::GetShips()) {
+    if (ship && Party::IsNation(ship->party)) return ship;
+  }
+  return nullptr;
+}
+
+void Referee::Win() {
+  if (Player::Victory()) Mission_UI::Victory();
+  Mission_UI::EnableMap();
+}

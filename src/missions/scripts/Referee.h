@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+class Ship;
+enum class eAI;
+enum class eParty;
+
+/// What the scripts of all missions have in common: waiting for the right moment, bringing more ships and declaring a
+/// victory. Nothing is judged while a window hides the HUD. Distances are metres.
+namespace Referee {
+
+using Test = bool (*)();
+
+/// The open water that a ship needs around her when she comes up from afar, and when she is placed close by.
+inline constexpr float kSeaRoom = 60;
+inline constexpr float kCloseRoom = 40;
+
+// Waiting.
+
+Task UntilHudShows();
+Task UntilPlayerHasShip();
+/// Looks after every `period` seconds.
+Task Until(Test verdict, float period);
+/// Keeps a line of the tutorial on screen until the player has done as it says.
+Task Instruct(std::string line, Test done);
+
+/// Ships that have struck do not count. The player's friends do for the first, and do not for the second.
+bool NoEnemyLeft();
+bool NoEnemyInArea();
+
+// Bringing ships.
+
+/// A point `searchRadius` from `pos` with nothing within `sphereRadius` of it; `pos` itself when there is none.
+Vec3 GetFreeRandomPointAround(Vec3 pos, float searchRadius, float sphereRadius);
+/// The same around the player's ship, which must exist.
+Vec3 PointNearPlayer(float distance, float room);
+/// A ship in her party's colours that belongs to neither the mission's record nor the player's fleet.
+Ship& Launch(int typeID, Vec3 pos, eParty party, eAI behaviour);
+/// Brings a ship over the horizon and announces her. Without open water there she does not come.
+void BringStranger(int typeID, eParty party, eAI behaviour, const std::string& announcementKey);
+/// The first ship that flies the flag of a nation, if any.
+Ship* FindNationShip();
+
+/// Pays the ordinary victory, shows it and opens the way to the chart.
+void Win();
+
+}  // namespace Referee

@@ -1,0 +1,107 @@
+#include "missions/scripts/TownBattles.h"
+
+#include "missions/quests/SideQuestsManager.h"
+#include "missions/scripts/Referee.h"
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
+#include "sea/forts/Fort.h"
+#include "sea/hud/Radar_on_sea.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "ships/eAI.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/fleet/ShipData.h"
+#include "state/story/TaskManager.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
+#include "world/openworld/Window_OpenWorldLocations.h"
+#include "world/weather/Weather.h"
+
+COMPONENT(Mission_AttackTown);
+COMPONENT(Mission_ProtectTown);
+
+namespace {
+
+constexpr int kSettlingFrames = 50;
+constexpr float kCheckSeconds = 1.35f;
+/// Lets the player watch the last ship go down.
+constexpr float kAftermathSeconds = 5;
+constexpr float kAllyMetres = 400;
+
+Task MissionEnd() {
+  co_await Seconds(kAftermathSeconds);
+  co_await Referee::UntilHudShows();
+  Player::attackTownVictory = true;
+  TaskManager::AttackTown();
+  Message::Hide();
+  Referee::Win();
+  Window_OpenWorldLocations::AllowDockingAfterTownBattle();
+}
+
+Fort* FindFort() {
+  const Object* site = Scene::Find("Fort");
+  return site ? site->Get<Fort>() : nullptr;
+}
+
+}  // namespace
+
+Task Mission_AttackTown::Idle() {
+  Party::ResetFriends();
+  co_await Frames(kSettlingFrames);
+  PlanWaves();
+  co_await Seconds(1);
+
+  const Ref<Fort> fort = FindFort();
+  if (!fort) {
+    Log::Error("Fort not found");
+    Mission_UI::EnableMap();
+    co_return;
+  }
+  co_await Referee::UntilPlayerHasShip();
+  if (fort) Weather::SetWindDirection(ShipControl::GetShip()->object->Position() - fort->object->Position());
+
+  while (true) {
+    co_await Seconds(kCheckSeconds);
+    if (!IngameUI::IsVisible() || !IsWaveBeaten()) continue;
+    wave = std::min(wave + 1, wavesCnt);
+    if (wave < wavesCnt) {
+      SideQuestsManager::ActiveQuestJob_ShowIntermediateDialog(wave);
+      Player::StartMissionWave(wave);
+    } else if (fort && !fort->exist) {
+      break;
+    }
+  }
+  co_await MissionEnd();
+}
+
+void Mission_AttackTown::PlanWaves() {
+  if (!Player::attackTown || !SideQuestsManager::ActiveQuestJob_IsMissionAttackTown(Player::area)) return;
+  wavesCnt = SideQuestsManager::ActiveQuestJob_GetMissionEnemyShipsWavesCount();
+  oneShipRemainingForNextWave = SideQuestsManager::ActiveQuestJob_IsOneShipRemainingForNextWave();
+}
+
+bool Mission_AttackTown::IsWaveBeaten() const {
+  const int stragglers = oneShipRemainingForNextWave && wave + 1 < wavesCnt ? 1 : 0;
+  return ShipsManager::CountEnemyShips(eParty::player) <= stragglers;
+}
+
+Task Mission_ProtectTown::Idle() {
+  Party::ResetFriends();
+  StartTask(OtherShip());
+  co_await NextFrame();
+  Radar_on_sea::showFort = false;
+  co_await Frames(kSettlingFrames);
+  co_await Seconds(1);
+  co_await Referee::Until(Referee::NoEnemyInArea, kCheckSeconds);
+  co_await MissionEnd();
+}
+
+Task Mission_ProtectTown::OtherShip() {
+  co_await Frames(2);
+  co_await Referee::UntilPlayerHasShip();
+  for (int i = 0; i <= Player::day % 3; ++i) {
+    const int typeID = ShipData::GetPirateShip(Player::maxMap, i);
+    Referee::Launch(typeID, Referee::PointNearPlayer(kAllyMetres, Referee::kSeaRoom), Player::homeParty, eAI::attack);
+  }
+}

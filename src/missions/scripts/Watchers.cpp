@@ -1,0 +1,44 @@
+#include "missions/scripts/Watchers.h"
+
+#include "missions/scripts/Referee.h"
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
+#include "ships/ShipsManager.h"
+#include "state/Player.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
+
+COMPONENT(Mission_ship);
+COMPONENT(Mission_MapDefeat, FIELDS(reportsDefeat));
+
+namespace {
+
+/// The chart stays closed while the ships of the scene appear.
+constexpr int kSettlingFrames = 50;
+constexpr float kSettlingSeconds = 4;
+
+bool IsFleetGone() { return Player::GetNumberOfManifestsInThisArea() <= 0; }
+bool IsDecided() { return IsFleetGone() || Referee::NoEnemyLeft(); }
+
+}  // namespace
+
+Task Mission_ship::Idle() {
+  co_await Referee::Until(IsDecided, 1);
+  IsFleetGone() ? Mission_UI::Defeat() : Mission_UI::Victory();
+}
+
+Task Mission_MapDefeat::Idle() {
+  co_await NextFrame();
+  Mission_UI::DisableMap();
+  co_await Frames(kSettlingFrames);
+  co_await Seconds(kSettlingSeconds);
+
+  while (!IngameUI::IsVisible() || ShipControl::HasShips()) {
+    ShipsManager::CanOpenMap() ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
+    co_await Seconds(1);
+  }
+  Player::attackTown = false;
+  Player::attackTownVictory = false;
+  Message::Hide();
+  if (reportsDefeat) Mission_UI::Defeat();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// Referees a convoy: it is won when no enemy is left, and the prizes are its only reward.
+class Mission_ship : public Component {
+  void Start() override { StartTask(Idle()); }
+  Task Idle();
+};
+
+/// Stands beside the script of a fight. It closes the chart while an enemy is near, and declares the defeat when the
+/// whole fleet is lost.
+class Mission_MapDefeat : public Component {
+public:
+  /// Off beside a script that declares the defeat itself.
+  bool reportsDefeat = true;
+
+private:
+  void Start() override { StartTask(Idle()); }
+  Task Idle();
+};

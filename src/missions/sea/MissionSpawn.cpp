@@ -1,0 +1,173 @@
+// Puts a mission on the water: its ships, their orders and loads, and the script that referees it.
+#include "missions/quests/SideQuestsManager.h"
+#include "missions/sea/Mission.h"
+#include "sea/command/ShipControl.h"
+#include "sea/weapons/BarrelTrap.h"
+#include "ships/Ship.h"
+#include "ships/eAI.h"
+#include "state/Player.h"
+#include "state/cargo/CargoHold.h"
+#include "state/factions/Party.h"
+#include "state/factions/eRadarColor.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+
+namespace {
+
+// Distances are metres.
+constexpr Vec3 kAnchorWithoutMarker{200, 0, 200};
+constexpr float kLineSpacing = 40;
+constexpr float kWaveClearance = 400;
+constexpr float kWaveSidestep = 500;
+constexpr float kCrateSpacing = 15;
+constexpr float kTrapField = 200;
+constexpr int kScatteredTraps = 8;
+constexpr int kExtraCrateRoom = 2000;
+
+/// The paint schemes of the navies, from Britain to the United States.
+constexpr std::array kNavyColors{1, 4, 0, 2, 3, 1, 2};
+constexpr int kMilitaryColors = 5;
+
+const char* ScriptTemplate(eMission kind) {
+  using enum eMission;
+  switch (kind) {
+    case intercept: return "Area/Mission_Intercept";
+    case fight: return "Area/Mission_kill_all";
+    case convoy:
+    case taxShip: return "Area/Mission_Convoy";
+    case fightForBase: return "Area/Mission_attack_base";
+    case meetPirates: return "Area/Mission_meet_pirates";
+    case attackTown: return "Area/Mission_attack_town";
+    case smuggler: return "Area/Mission_Smuggler";
+    case cargo: return "Area/Mission_Cargo";
+    case multiplayer: return "Area/Mission_Multiplayer";
+    case helpMerchant: return "Area/Mission_helpMerchant";
+    case killPirates: return "Area/Mission_kill_pirates";
+    case siege: return "Area/Mission_siege";
+    case meetPatrol: return "Area/Mission_meet_patrol";
+    case protectTown: return "Area/Mission_protect_town";
+    case slaveShip: return "Area/Mission_SlaveShip";
+    case captureShip: return "Area/Mission_captureShip";
+    case sideQuest: return "Area/Mission_sideQuest";
+    default: return nullptr;
+  }
+}
+
+Vec3 PickAnchor(std::string_view tag) {
+  const std::vector<Object*> markers = Scene::FindAllWithTag(tag);
+  if (markers.empty()) return kAnchorWithoutMarker;
+  return WithY(markers[size_t(Random::Range(0, int(markers.size())))]->Position(), 0);
+}
+
+Vec3 ClearOfPlayer(Vec3 anchor) {
+  const Ship* own = ShipControl::GetShip();
+  while (own && Distance(own->object->Position(), anchor) < kWaveClearance) anchor.x -= kWaveSidestep;
+  return anchor;
+}
+
+void Order(Ship& ship, eAI behaviour) { ship.object->Send("SetBehaviour", behaviour); }
+
+void LayTrap(Vec3 crate, Vec2 least, Vec2 most) {
+  const float x = Random::Range(least.x, most.x);
+  const float z = Random::Range(least.y, most.y);
+  BarrelTrap::Prefab()->Clone(crate + Vec3(x, 0, z), Random::Rotation())->Send("NoFly");
+}
+
+void LayTraps(Vec3 crate) {
+  BarrelTrap::fireParty = eParty::whiteFlag;
+  LayTrap(crate, {5, -20}, {10, 20});
+  LayTrap(crate, {-40, 30}, {40, 50});
+  for (int i = 0; i < kScatteredTraps; ++i) LayTrap(crate, Vec2(-kTrapField), Vec2(kTrapField));
+}
+
+void SpawnCrate(Manifest& papers, Vec3 anchor, int index) {
+  const Vec3 spot = anchor + Vec3(kCrateSpacing * float(index - 1), 0, Random::Range(-kCrateSpacing, kCrateSpacing));
+  papers.SpawnShip(spot, Random::Range(0.0f, 360.0f));
+  papers.ship->party = eParty::whiteFlag;
+  Order(*papers.ship, eAI::stay);
+  papers.hold->ExpandBy(kExtraCrateRoom);
+  if (Player::task > eTask::repairYourShip) LayTraps(spot);
+}
+
+void FitTrader(Ship& ship, void (CargoHold::*load)(), eRadarColor dot = eRadarColor::blue) {
+  ship.radarColor = int(dot);
+  Order(ship, eAI::cargo);
+  std::invoke(load, *ship.manifest->hold);
+}
+
+void FitWarship(Ship& ship, eAI behaviour, eParty paint) {
+  Order(ship, behaviour);
+  ship.SetColor(Mission::GetMilitaryColor(paint));
+  ship.manifest->hold->FillMilitary();
+}
+
+/// The first ship of a mission is the prize, if it has one. `clan` is the party of hunted pirates.
+void FitOut(Ship& ship, const Mission& mission, bool first, eParty clan) {
+  using enum eMission;
+  const eParty paint = mission.party;
+  switch (mission.type) {
+    case slaveShip: ship.SetSlaveShip(true); [[fallthrough]];
+    case intercept: return FitTrader(ship, &CargoHold::FillMerchant);
+    case fightForBase:
+    case attackTown:
+    case siege:
+    case protectTown: return FitWarship(ship, eAI::attack, paint);
+    case meetPirates:
+    case meetPatrol: return FitWarship(ship, Random::Range(0, 3) == 0 ? eAI::attack : eAI::attackWeaker, paint);
+    case smuggler: return Order(ship, eAI::stay);
+    case helpMerchant:
+      if (first) return FitTrader(ship, &CargoHold::FillMerchant, eRadarColor::yellow);
+      FitWarship(ship, eAI::attackWeaker, paint);
+      return ship.SetParty(Party::GetRandomPirateParty());
+    case captureShip: ship.radarColor = int(eRadarColor::blue); [[fallthrough]];
+    case killPirates: ship.SetParty(clan); [[fallthrough]];
+    case fight: return FitWarship(ship, eAI::attackWeaker, paint);
+    case taxShip: return first ? FitTrader(ship, &CargoHold::FillTaxShip) : FitWarship(ship, eAI::attack, paint);
+    case sideQuest: return FitWarship(ship, SideQuestsManager::ActiveQuestJob_GetMissionEnemyAIBehaviour(), paint);
+    default:
+      return first ? FitTrader(ship, &CargoHold::FillEscortedMerchant) : FitWarship(ship, eAI::attackWeaker, paint);
+  }
+}
+
+}  // namespace
+
+void Mission::StartMission() {
+  posE = PickAnchor("Start_Enemy");
+  posC = PickAnchor("Start_Cargo");
+  SpawnMissionShips(0);
+  const char* path = ScriptTemplate(type);
+  if (const Object* script = path ? Templates::Load(path) : nullptr) script->Clone();
+}
+
+void Mission::SpawnMissionShips(int waveNum) {
+  const bool reversed = Random::Range(0, 2) == 1;
+  const float heading = reversed && type != eMission::attackTown ? 180.0f : 0.0f;
+  const eParty clan = Party::GetRandomPirateParty();
+  const Vec3 centre = waveNum > 0 ? ClearOfPlayer(posE) : posE;
+
+  const int count = int(ships.size());
+  for (int i = 0; i < count; ++i) {
+    const int id = ships[size_t(i)];
+    const ManifestPtr papers = Manifest::NewShip(id);
+    if (ShipData::IsCargo(id)) {
+      SpawnCrate(*papers, posC, i);
+      continue;
+    }
+    papers->AddRandomUpgrades();
+    papers->SpawnShip(centre + kRight * (float(count / 2 - i) * kLineSpacing), heading);
+    papers->ship->party = party;
+    FitOut(*papers->ship, *this, i == 0, clan);
+  }
+}
+
+void Mission::OnOffsetPositions(Vec3 offset) {
+  posE += offset;
+  posC += offset;
+}
+
+int Mission::GetMilitaryColor(eParty party) { return GetMilitaryColor(party, Random::Range(0, 1000)); }
+
+int Mission::GetMilitaryColor(eParty party, int rand) {
+  const bool navy = party >= eParty::british && party <= eParty::usa;
+  return navy ? kNavyColors[size_t(party) - 1] : rand % kMilitaryColors;
+}

@@ -8,6 +8,8 @@ class Ship;
 class Ship_UI_Abordage : public Component {
 public:
   static inline Ref<Ship_UI_Abordage> instance;
+  static inline bool abordage = false;       ///< The panel is open.
+  static inline bool buttonVisible = false;  ///< The board button shows.
 
   Ref<Object> abordageScreen;
 

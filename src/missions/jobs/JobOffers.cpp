@@ -1,10 +1,10 @@
 // The work that a tavern offers on each day, and what it pays.
-#include "world/map/Location.h"
 #include "missions/jobs/Job.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "state/factions/Party.h"
 #include "state/fleet/ShipData.h"
+#include "world/map/Location.h"
 #include "world/map/Map.h"
 
 namespace {

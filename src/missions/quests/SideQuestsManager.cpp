@@ -68,3 +68,71 @@ std::string SideQuestsManager::ActiveQuestJob_DescriptionText() {
   // TODO
   return "";
 }
+
+bool SideQuestsManager::IsDisabledBaseSiege() {
+  // TODO
+  return false;
+}
+
+void SideQuestsManager::ActiveQuestJob_Clear() {
+  // TODO
+}
+
+std::string SideQuestsManager::ActiveQuestJob_Check() {
+  // TODO
+  return {};
+}
+
+std::string SideQuestsManager::ActiveQuestJob_LocationText() {
+  // TODO
+  return {};
+}
+
+bool SideQuestsManager::ActiveQuestJob_IsOnMission() {
+  // TODO
+  return false;
+}
+
+bool SideQuestsManager::ActiveQuestJob_IsMissionCapture() {
+  // TODO
+  return false;
+}
+
+bool SideQuestsManager::ActiveQuestJob_IsMissionSailToTown() {
+  // TODO
+  return false;
+}
+
+bool SideQuestsManager::ActiveQuestJob_IsOneShipRemainingForNextWave() {
+  // TODO
+  return false;
+}
+
+bool SideQuestsManager::ActiveQuestJob_IsMissionAttackTown() {
+  // TODO
+  return false;
+}
+
+std::vector<int> SideQuestsManager::ActiveQuestJob_GetMissionEnemyShips(int) {
+  // TODO
+  return {};
+}
+
+int SideQuestsManager::ActiveQuestJob_GetMissionEnemyShipsWavesCount() {
+  // TODO
+  return 0;
+}
+
+eParty SideQuestsManager::ActiveQuestJob_GetMissionEnemyParty() {
+  // TODO
+  return {};
+}
+
+eAI SideQuestsManager::ActiveQuestJob_GetMissionEnemyAIBehaviour() {
+  // TODO
+  return {};
+}
+
+void SideQuestsManager::ActiveQuestJob_ShowIntermediateDialog(int) {
+  // TODO
+}

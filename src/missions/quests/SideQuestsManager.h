@@ -2,6 +2,9 @@
 
 #include "engine/Engine.h"
 
+enum class eAI;
+enum class eParty;
+
 /// Keeps the side quests: which are solved, which is active, and what they have locked.
 class SideQuestsManager : public Component {
 public:
@@ -26,4 +29,18 @@ public:
   static bool ActiveQuestJob_IsMissionFindTreasure();
   static bool ActiveQuestJob_IsMissionAttackTown(int area);
   static std::string ActiveQuestJob_DescriptionText();
+  static bool IsDisabledBaseSiege();
+  static void ActiveQuestJob_Clear();
+  static std::string ActiveQuestJob_Check();
+  static std::string ActiveQuestJob_LocationText();
+  static bool ActiveQuestJob_IsOnMission();
+  static bool ActiveQuestJob_IsMissionCapture();
+  static bool ActiveQuestJob_IsMissionSailToTown();
+  static bool ActiveQuestJob_IsOneShipRemainingForNextWave();
+  static bool ActiveQuestJob_IsMissionAttackTown();
+  static std::vector<int> ActiveQuestJob_GetMissionEnemyShips(int wave);
+  static int ActiveQuestJob_GetMissionEnemyShipsWavesCount();
+  static eParty ActiveQuestJob_GetMissionEnemyParty();
+  static eAI ActiveQuestJob_GetMissionEnemyAIBehaviour();
+  static void ActiveQuestJob_ShowIntermediateDialog(int num);
 };

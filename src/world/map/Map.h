@@ -24,6 +24,7 @@ public:
   /// The hidden town that does not count among those to be found.
   static constexpr int areaPuertoMalditos = 160;
   static constexpr float maxTreasureIslandDistToTown = 150;  ///< Miles.
+  static constexpr std::array monthText{"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X", "XI", "XII"};
 
   static inline Ref<Map> instance;
   /// Every place but the treasure islands.

@@ -28,8 +28,7 @@ std::string PlaceText() {
 }  // namespace
 
 std::string PortName::DateText() {
-  static constexpr std::array monthText{"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X", "XI", "XII"};
-  return fmt::format("{} {} {}", GameDate::day, monthText.at(size_t(GameDate::month - 1)), GameDate::year);
+  return fmt::format("{} {} {}", GameDate::day, Map::monthText.at(size_t(GameDate::month - 1)), GameDate::year);
 }
 
 Task PortName::Write() {

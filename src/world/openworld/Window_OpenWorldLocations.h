@@ -8,4 +8,6 @@ class Location;
 class Window_OpenWorldLocations : public Component {
 public:
   static inline Ref<Location> location;
+
+  static void AllowDockingAfterTownBattle();
 };

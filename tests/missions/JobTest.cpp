@@ -1,0 +1,88 @@
+#include "MissionTest.h"
+#include "state/cargo/CargoHold.h"
+#include "state/fleet/Manifest.h"
+#include "world/map/Map.h"
+
+namespace {
+
+class JobTest : public MissionTest {
+protected:
+  JobTest() {
+    Player::upgrade.Add(eSkill::ferryman);
+    Player::upgrade.Add(eSkill::smuggler);
+    Player::level = 6;
+    Player::maxMap = 5;
+    Player::SetGold(0);
+    Arrive(kTown);
+  }
+
+  eJob OfferOn(int day) {
+    MoveTo(kTown);
+    Player::day = Player::lastPaymentDay = day;
+    job.Generate();
+    return job.type;
+  }
+
+  Job& job = Player::job;
+};
+
+TEST_F(JobTest, OffersGoRoundAndReadAsSentences) {
+  using enum eJob;
+  Player::homeParty = eParty::spain;
+  int day = 0;
+  for (eJob kind : {passenger, smuggle, escort, cure, cargo, captureShip, attackTown, protectTown}) {
+    EXPECT_EQ(OfferOn(day++), kind);
+    for (const char* leftover : {"tJob", "tMission", "Trip", "{"}) {
+      EXPECT_FALSE(Str::Contains(job.GetText() + job.GetLocationText(), leftover)) << job.GetText();
+    }
+  }
+  Player::homeParty = eParty::freelancer;
+  EXPECT_EQ(OfferOn(6), passenger);
+  EXPECT_EQ(OfferOn(3), cure);
+  EXPECT_EQ(OfferOn(3), passenger);
+}
+
+TEST_F(JobTest, PirateToCaptureLiesNearThePortWhateverTheLastJobWas) {
+  job.area = 190;
+  const int nextDraw = int(Random::State().Next() >> 1);
+  ASSERT_EQ(OfferOn(5), eJob::captureShip);
+  EXPECT_LE(Map::GetDistanceInMiles(kTown, job.area), 160);
+  EXPECT_EQ(int(Random::State().Next() >> 1), nextDraw);
+}
+
+TEST_F(JobTest, TripsArePaidAtTheirPortAndLostInAnother) {
+  for (int day : {0, 2, 3}) {
+    Player::SetGold(0);
+    OfferOn(day);
+    for (int onTheWay : {kTown, kSpot}) {
+      MoveTo(onTheWay);
+      EXPECT_EQ(job.Check(), "");
+    }
+    MoveTo(job.area);
+    EXPECT_NE(job.Check(), "");
+    EXPECT_EQ(Player::GetGold(), job.price);
+  }
+  Player::homeParty = eParty::spain;
+  Player::SetGold(0);
+  for (int day = 0; day < 8; ++day) {
+    OfferOn(day);
+    MoveTo(job.area == 190 ? 191 : 190);
+    EXPECT_NE(job.Check(), "") << day;
+    EXPECT_FALSE(job.Has());
+  }
+  EXPECT_EQ(Player::GetGold(), 0);
+}
+
+TEST_F(JobTest, CargoIsPaidByTheUnitOnArrival) {
+  ASSERT_EQ(OfferOn(4), eJob::cargo);
+  Player::GetShipsManifestsInArea(kTown).at(0)->hold->SetHold(job.cargo, 3);
+  Arrive(job.area);
+  EXPECT_TRUE(Acknowledge("tJobCargoDelivered"));
+  EXPECT_EQ(Player::GetGold(), 3 * job.price);
+
+  OfferOn(4);
+  Arrive(job.area);
+  EXPECT_TRUE(Acknowledge("tJobCargoNoCargo"));
+}
+
+}  // namespace

@@ -1,0 +1,183 @@
+#include "MissionTest.h"
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
+#include "sea/forts/Fort.h"
+#include "state/cargo/Cargo.h"
+#include "state/cargo/CargoHold.h"
+#include "state/fleet/Manifest.h"
+
+namespace {
+
+struct Fight {
+  eMission kind;
+  int area;
+  const char* opening = nullptr;
+};
+
+class FightTest : public MissionTest, public testing::WithParamInterface<Fight> {
+protected:
+  FightTest() {
+    Begin(GetParam().kind, GetParam().area);
+    if (GetParam().opening) {
+      EXPECT_TRUE(Acknowledge(GetParam().opening));
+    }
+  }
+};
+
+TEST_P(FightTest, IsWonWhenTheLastEnemyIsGone) {
+  RunSeconds(3);
+  ASSERT_FALSE(Strangers().empty());
+  EXPECT_FALSE(Shows("VictoryWindow"));
+  SinkStrangers();
+  EXPECT_TRUE(WaitFor("VictoryWindow"));
+  EXPECT_EQ(Player::GetExperience() > 0, GetParam().kind != eMission::convoy && GetParam().kind != eMission::taxShip);
+}
+
+TEST_P(FightTest, IsLostWithTheFleet) {
+  ShipControl::GetShip()->Sink();
+  EXPECT_TRUE(WaitFor("DefeatWindow"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, FightTest,
+                         testing::Values(Fight{eMission::intercept, 260, "tMeetMerchants"},
+                                         Fight{eMission::slaveShip, 260, "tMeetSlaveShip"},
+                                         Fight{eMission::meetPirates, 260, "tMeetPirates"},
+                                         Fight{eMission::meetPatrol, 260, "tMeetPatrol"}, Fight{eMission::fight, 260},
+                                         Fight{eMission::convoy, 260}, Fight{eMission::taxShip, 260},
+                                         Fight{eMission::killPirates, 260}, Fight{eMission::fightForBase, 1},
+                                         Fight{eMission::siege, 1}),
+                         [](const auto& row) { return EnumName(row.param.kind); });
+
+class CaptureJobTest : public MissionTest {
+protected:
+  CaptureJobTest() {
+    Player::job.type = eJob::captureShip;
+    Player::job.area = kSpot;
+    Player::job.price = 150;
+    Player::SetGold(0);
+    Begin(eMission::captureShip);
+  }
+};
+
+TEST_F(CaptureJobTest, PaysOnceForAPirateWhoStrikes) {
+  Strangers().at(0)->HoistWhiteFlag();
+  EXPECT_TRUE(Acknowledge("tJobCaptureShipEndOK"));
+  RunSeconds(3);
+  EXPECT_EQ(Player::GetGold(), 150);
+  EXPECT_FALSE(Player::job.Has());
+}
+
+TEST_F(CaptureJobTest, PaysNothingForOneWhoSinks) {
+  SinkStrangers();
+  EXPECT_TRUE(Acknowledge("tJobCaptureShipFailure"));
+  EXPECT_EQ(Player::GetGold(), 0);
+}
+
+TEST_F(MissionTest, MerchantIsSavedByOutlivingThePirate) {
+  Begin(eMission::helpMerchant);
+  Strangers().at(1)->Sink();
+  ASSERT_TRUE(WaitFor("VictoryWindow"));
+  EXPECT_TRUE(Says("tMerchantSaved"));
+
+  Begin(eMission::helpMerchant);
+  RunSeconds(2);
+  Strangers().at(0)->Sink();
+  EXPECT_TRUE(Acknowledge("tMerchantDestroyed"));
+}
+
+TEST_F(MissionTest, EscortFailsWhenTheMerchantStrikes) {
+  Player::job.type = eJob::escort;
+  Player::job.party = eParty::spain;
+  Player::job.ship = 304;
+  Begin(eMission::meetPirates);
+  ASSERT_TRUE(Acknowledge("tMeetPirates"));
+  ASSERT_EQ(Strangers().back()->party, eParty::spain);
+  const float standing = Player::GetReputation(eParty::spain);
+  Strangers().back()->HoistWhiteFlag();
+  EXPECT_TRUE(Acknowledge("tJobEscortFailure"));
+  EXPECT_FALSE(Player::job.Has());
+  EXPECT_NEAR(Player::GetReputation(eParty::spain), standing - 0.05f, 0.001f);
+}
+
+TEST_F(MissionTest, TownFallsOnlyWithItsFortAndItsShips) {
+  Player::attackTown = true;
+  Begin(eMission::attackTown, kTown);
+  SinkStrangers();
+  EXPECT_FALSE(WaitFor("VictoryWindow", 10));
+  Scene::Find("Fort")->Require<Fort>().exist = false;
+  EXPECT_TRUE(WaitFor("VictoryWindow"));
+  EXPECT_TRUE(Player::IsTownConquered(kTown));
+}
+
+TEST_F(MissionTest, AlliesDoNotHoldUpTheDefenceOfATown) {
+  Player::homeParty = eParty::spain;
+  Player::attackTown = true;
+  Player::job.type = eJob::protectTown;
+  Player::job.area = kTown;
+  Player::job.party = eParty::british;
+  Player::job.price = 1000;
+  Player::SetGold(0);
+  Begin(eMission::protectTown, kTown);
+  for (Ship* ship : Strangers()) {
+    if (ship->party == eParty::british) ship->Sink();
+  }
+  EXPECT_FALSE(Strangers().empty());
+  EXPECT_TRUE(WaitFor("VictoryWindow"));
+  EXPECT_EQ(Player::GetGold(), 1000);
+  EXPECT_FALSE(Player::IsTownConquered(kTown));
+}
+
+TEST_F(MissionTest, SalvageIsRewardedOnceAllOfItIsGone) {
+  Player::task = eTask::recoverCargo2;
+  Begin(eMission::cargo);
+  MoveAlongside(*Strangers().at(0), 90);
+  EXPECT_TRUE(RunUntil([] { return Says("tMsgBewareOfTraps"); }));
+  Strangers().at(0)->Remove();
+  RunSeconds(3);
+  EXPECT_EQ(Player::GetExperience(), 5);
+  EXPECT_EQ(Player::task, eTask::sailToTown2);
+}
+
+class SmugglerTest : public MissionTest {
+protected:
+  SmugglerTest() {
+    Player::SetGold(0);
+    Player::reputationSmuggler = 20;
+    Begin(eMission::smuggler);
+    EXPECT_TRUE(Acknowledge("tMeetSmuggler"));
+  }
+};
+
+TEST_F(SmugglerTest, BuysFiveEvenWithAFullHoldAndThenThePatrolComes) {
+  const eCargo goods = Cargo::GetSmugglerCargo(kSpot);
+  CargoHold& hold = *ShipControl::GetShip()->manifest->hold;
+  hold.SetHold(goods, 8);
+  Strangers().at(0)->manifest->hold->SetSize(0);
+  const int unitPrice = Cargo::SellPriceSmuggler(goods);
+  MoveAlongside(*Strangers().at(0), 45);
+
+  ASSERT_TRUE(Acknowledge("tSmugglerDealDone"));
+  EXPECT_EQ(Player::GetGold(), 5 * unitPrice);
+  EXPECT_EQ(hold.GetCount(goods), 3);
+  EXPECT_EQ(Player::reputationSmuggler, 21);
+  EXPECT_FALSE(WaitFor("MessageBox", 50));
+  const size_t before = Strangers().size();
+  EXPECT_TRUE(Acknowledge("tSmugglersPatrol", 90));
+  EXPECT_EQ(Strangers().size(), before + 2);
+}
+
+TEST_F(SmugglerTest, RunsFromAnEmptyHold) {
+  ShipControl::GetShip()->manifest->hold->Clear();
+  MoveAlongside(*Strangers().at(0), 45);
+  EXPECT_TRUE(Acknowledge("tSmugglersNotHappy"));
+  EXPECT_EQ(Player::reputationSmuggler, 19);
+}
+
+TEST_F(SmugglerTest, ResentsAShotOnce) {
+  Strangers().at(0)->HitHull(3, eParty::player, false);
+  EXPECT_TRUE(Acknowledge("tSmugglersAttacked"));
+  RunSeconds(1);
+  EXPECT_EQ(Player::reputationSmuggler, 15);
+}
+
+}  // namespace

@@ -1,0 +1,33 @@
+// Sets missions up, and cuts their long sailing and fighting short.
+#include "../Pilot.h"
+#include "missions/sea/Mission.h"
+#include "sea/command/ShipControl.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "state/Player.h"
+
+namespace {
+
+void SetMission(Pilot&, Words& words) {
+  if (!Player::initialized) Player::Init();
+  Player::tmpMission = std::make_shared<Mission>();
+  Player::tmpMission->Generate(Player::area, words.Enum<eMission>());
+}
+
+void SinkParty(Pilot&, Words& words) {
+  for (const Ref<Ship>& ship : ShipsManager::GetAllShipsOfParty(words.Enum<eParty>())) ship->Sink();
+}
+
+void Approach(Pilot&, Words& words) {
+  const ShipsManager::Ships ships = ShipsManager::GetAllShipsOfParty(words.Enum<eParty>());
+  if (ships.empty() || !ShipControl::GetShip()) throw PilotFailure("there is no such ship");
+  ShipControl::GetShip()->object->SetPosition(WithY(ships.front()->object->Position(), 0) - kRight * words.Float());
+}
+
+const bool kRegistered = Pilot::AddCommands({
+    {"mission KIND", "makes a mission where the player is, for the next sea scene", SetMission},
+    {"sink-all PARTY", "sinks the ships of a party", SinkParty},
+    {"approach PARTY METRES", "puts the player's ship that far from a party's first ship", Approach},
+});
+
+}  // namespace

@@ -42,7 +42,7 @@ std::string StandingLine(const Location& town) {
   const std::string line = fmt::format("\n\n{}: {}", Trl::Get("tReputation"), Reputation::GetText(town.party));
   const bool charges = !town.In(Player::area) && Player::GetReputation(town.party) > Reputation::smuggler;
   const int fee = charges ? Player::GetTownFeeForCurrentFleet(town.party) : 0;
-  return fee > 0 ? line + ":  " + Counted(fee, "tcoin", "tcoins24", "tcoins") : line;
+  return fee > 0 ? line + "\n" + Trl::Get("tMapPortFee") + ": " + Counted(fee, "tcoin", "tcoins24", "tcoins") : line;
 }
 
 std::string AboutTown(const Location& town) {

@@ -13,10 +13,10 @@ MissionTest::MissionTest() {
   KeyboardShortcuts::Init();
   Player::Init();
   for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) Player::RemoveManifest(ship);
-  Player::RemoveAllMissions();
   Player::area = kTown;
   Player::AddShip(304);
   Player::task = eTask::unavailable;
+  Player::RemoveAllMissions();
   TaskManager::windowOpened = true;
   Arrive(kTown);
 }

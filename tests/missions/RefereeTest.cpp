@@ -34,7 +34,7 @@ TEST_P(FightTest, IsWonWhenTheLastEnemyIsGone) {
 }
 
 TEST_P(FightTest, IsLostWithTheFleet) {
-  ShipControl::GetShip()->Sink();
+  ShipControl::GetShip()->HitHull(10000, eParty::british, false);
   EXPECT_TRUE(WaitFor("DefeatWindow"));
 }
 

@@ -227,3 +227,8 @@ void MultiplayerGame::ShutdownNetwork() {
 void MultiplayerGame::SendChangeWeatherWind(float) {
   // TODO
 }
+
+int MultiplayerGame::GetLocalPlayerSelectedShipsCount() const {
+  // TODO
+  return {};
+}

@@ -52,6 +52,7 @@ public:
   bool IsLocalPlayerObserver() const;
   Ship* GetOtherTeamShipToFollow() const;
   std::shared_ptr<Manifest> GetSelectedShipManifestForShop() const;
+  int GetLocalPlayerSelectedShipsCount() const;
 
   // The start and the battle area.
   void AfterPlayerStartMissionMulti();

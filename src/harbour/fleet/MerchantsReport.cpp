@@ -1,6 +1,50 @@
 #include "harbour/fleet/MerchantsReport.h"
 
+#include "engine/services/Prefs.h"
+#include "sea/controller/Mission_UI.h"
+#include "state/Player.h"
+#include "state/cargo/Cargo.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
+
+namespace {
+
+constexpr const char* kHintsGivenKey = "MerchantAutoSettingsInfo";
+constexpr int kHintsToGive = 5;
+constexpr float kDelaySeconds = 2;
+constexpr float kRetrySeconds = 1;
+
+/// Words the sales since the last report, and forgets them.
+std::string TakeReport() {
+  std::string report = Trl::Get("tMerchantAutoTradedInfo");
+  for (int good = 0; good < kCargoKinds; ++good) {
+    const int sold = Player::infoMerchantsAutoCargo[size_t(good)];
+    if (sold > 0) report += fmt::format("\n{}: {}", Cargo::GetName(eCargo(good)), sold);
+  }
+  report += "\n" + Trl::GetFormat("tMerchantAutoGoldEarnedFormat", Player::infoMerchantsAutoGold,
+                                  Player::infoMerchantsExtraAutoGold);
+  if (const int given = Prefs::GetInt(kHintsGivenKey); given < kHintsToGive) {
+    report += "\n\n" + Trl::Get("tMerchantAutoSettingsInfo");
+    Prefs::SetInt(kHintsGivenKey, given + 1);
+  }
+  Player::infoMerchantsAutoGold = 0;
+  Player::infoMerchantsExtraAutoGold = 0;
+  Player::infoMerchantsAutoCargo = {};
+  return report;
+}
+
+}  // namespace
+
 Task CheckInfoAboutMerchantsAuto() {
-  // TODO
-  co_return;
+  if (!Player::IsInBase() || Player::infoMerchantsAutoGold == 0) co_return;
+  const std::string msg = TakeReport();
+  if (!MUI_data::Get(eCheck::showMerchantsAutoInfo)) co_return;
+
+  co_await Seconds(kDelaySeconds);
+  while (!IngameUI::IsVisible()) co_await Seconds(kRetrySeconds);
+  Mission_UI* controller = Mission_UI::Instance();
+  controller->StartTask(controller->MessageBoxNoTranslate3(msg, false, nullptr, false, true, false, true, false));
+  SoundManager::Play(eSoundFX::check_out);
 }

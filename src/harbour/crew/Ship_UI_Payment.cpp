@@ -1,0 +1,77 @@
+#include "harbour/crew/Ship_UI_Payment.h"
+
+#include "engine/render/Text.h"
+#include "state/Player.h"
+#include "ui/UI.h"
+#include "ui/text/Trl.h"
+
+COMPONENT(Ship_UI_Payment,
+          FIELDS(textPay, buttonPay, textInfoButton, buttonPayOnMap, buttonPayOnSkipDay, buttonPayOnSkipDay2, windowInfo,
+                 textInfo),
+          MESSAGES(UpdatePaymentText, PaymentPay, PaymentWait));
+
+namespace {
+
+constexpr int kWeekDays = 7;
+constexpr int kReputationForPaying = 3;
+constexpr int kReputationForWaiting = -6;
+
+int WeeksDue() { return std::max((Player::day - Player::lastPaymentDay) / kWeekDays, 1); }
+
+std::string ReputationText(int change) { return Trl::GetFormat("tCaptainReputationChange", fmt::format("{:+}", change)); }
+
+std::string DesertersText(int count) {
+  if (Trl::GetLanguage() == "CH") return Trl::GetFormat("tSailorsDeserted", count);
+  return fmt::format("{} {}", count, Trl::Get("tSailorsDeserted"));
+}
+
+}  // namespace
+
+const char* Ship_UI_Payment::CoinsKey(int amount) {
+  const bool few = amount % 10 >= 2 && amount % 10 <= 4 && amount % 100 / 10 != 1;
+  return few ? "tcoins24" : "tcoins";
+}
+
+Task Ship_UI_Payment::StartYielded() {
+  UI::SetText(textInfoButton[0], ReputationText(kReputationForPaying));
+  UI::SetText(textInfoButton[1], ReputationText(kReputationForWaiting));
+  ShowPayButtons(false);
+  co_await Frames(2);
+  if (!Player::IsInBaseOrTown()) co_return;
+  Player::lastPaymentDay = std::min(Player::lastPaymentDay, Player::day);
+  ShowPayButtons(Player::day >= Player::lastPaymentDay + kWeekDays);
+}
+
+void Ship_UI_Payment::ShowPayButtons(bool on) {
+  for (Object* opener : {buttonPayOnMap, buttonPayOnSkipDay, buttonPayOnSkipDay2}) SetActive(opener, on);
+}
+
+void Ship_UI_Payment::UpdatePaymentText() {
+  textPay->object->Parent()->SetActive(true);
+  toPay = Player::GetCrewPayment() * WeeksDue();
+  buttonPay->SetActive(Player::GetGold() >= toPay);
+  UI::SetText(textPay, fmt::format("{} {} {}", Trl::Get("tCrewNeedPayment"), toPay, Trl::Get(CoinsKey(toPay))));
+}
+
+void Ship_UI_Payment::PaymentPay() {
+  Player::lastPaymentDay = std::min(Player::lastPaymentDay + kWeekDays * WeeksDue(), Player::day);
+  Player::AddGold(-toPay);
+  Player::RaiseChangesCounter();
+  ShowPayButtons(false);
+  Player::WeeklyMaintanence();
+  Player::AddReputationCaptain(kReputationForPaying);
+}
+
+void Ship_UI_Payment::PaymentWait() {
+  const int deserters = Player::Deserters();
+  // They will ask again tomorrow.
+  Player::lastPaymentDay = Player::day - (kWeekDays - 1);
+  ShowPayButtons(false);
+
+  std::string news = Trl::Get("tCrewIsUnhappy");
+  if (deserters > 0) news += "\n" + DesertersText(deserters);
+  windowInfo->SetActive(true);
+  UI::SetText(textInfo, news + "\n\n" + ReputationText(kReputationForWaiting));
+  Player::WeeklyMaintanence();
+  Player::AddReputationCaptain(kReputationForWaiting);
+}

@@ -1,0 +1,97 @@
+#include "harbour/crew/Window_Crew.h"
+
+#include "engine/render/Text.h"
+#include "harbour/fleet/Ship_Info.h"
+#include "sea/command/ShipControl.h"
+#include "ships/Ship.h"
+#include "state/Player.h"
+#include "state/fleet/ShipData.h"
+#include "ui/UI.h"
+#include "ui/text/Trl.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+
+COMPONENT(Window_Crew, FIELDS(text, textCrew, textMin, textB), MESSAGES(AddCrew));
+
+namespace {
+
+constexpr std::array<int, 3> kSteps{1, 10, 100};
+constexpr int kDismissalsPerReputationPoint = 10;
+
+int DrawIdleSailors() {
+  const int usual = Random::Range(30, 33);
+  const Location* place = Map::GetLocation(Player::area);
+  if (!place || place->type != eLoc::town) return usual;
+
+  const int loyalty = place->party == Player::homeParty ? 2 : 1;
+  switch (place->size) {
+    case eLocSize::small: return loyalty * Random::Range(15, 20);
+    case eLocSize::med: return loyalty * Random::Range(30, 35);
+    case eLocSize::big: return loyalty * Random::Range(90, 10);
+    case eLocSize::capital: return loyalty * Random::Range(200, 220);
+    case eLocSize::random: break;
+  }
+  return loyalty * usual;
+}
+
+/// What the first undermanned ship here lacks, so that no ship is ever stranded for want of hands.
+int MissingHands() {
+  for (const Ship* ship : Player::GetSpawnedShipsInThisArea()) {
+    const int missing = ShipData::GetMinCrew(ship->manifest->typeID) - ship->manifest->crew;
+    if (missing > 0) return missing;
+  }
+  return 0;
+}
+
+}  // namespace
+
+void Window_Crew::UpdateCrew() {
+  if (area != Player::area) {
+    area = Player::area;
+    crew = TruncateToInt(float(DrawIdleSailors()) * Player::HireCrewMul());
+  }
+  hirePrice = Player::HirePrice();
+}
+
+void Window_Crew::OnEnabled() {
+  UpdateCrew();
+  crew = std::max(crew, MissingHands());
+  const Ship* selected = ShipControl::GetShip();
+  ship = selected ? selected->manifest : nullptr;
+  if (!ship) return;
+  UpdateTextStart();
+  UpdateText();
+}
+
+void Window_Crew::OnDisabled() {
+  if (sum < 0) Player::AddReputationCaptain(sum / kDismissalsPerReputationPoint - 1);
+  sum = 0;
+}
+
+void Window_Crew::UpdateTextStart() {
+  const std::string needs =
+      Trl::GetFormat("tMaitenanceCrew", ShipData::GetMinCrew(ship->typeID), ShipData::GetMaintanenceCrew(ship->typeID));
+  UI::SetText(textMin, needs + "\n\n" + Trl::Get("tCrewSizeInfo"));
+}
+
+int Window_Crew::Room() const { return std::max(std::min(crew, ShipData::GetCrew(*ship) - ship->crew), 0); }
+
+void Window_Crew::UpdateText() {
+  UI::SetText(text, Ship_Info::CrewText(*ship));
+  UI::SetText(textCrew, Trl::GetFormat("tHirePrice", crew, hirePrice));
+  for (size_t i = 0; i < kSteps.size(); ++i) {
+    UI::SetText(textB[i], std::to_string(std::min(kSteps[i], Room())));
+    UI::SetText(textB[i + kSteps.size()], std::to_string(std::min(kSteps[i], ship->crew)));
+  }
+}
+
+void Window_Crew::AddCrew(int i) {
+  if (!ship) return;
+  const int change = i > 0 ? std::min({i, Room(), Player::GetGold() / hirePrice}) : std::max(i, -ship->crew);
+  if (change > 0) Player::AddGold(-change * hirePrice);
+  ship->crew += change;
+  crew -= change;
+  sum += change;
+  ship->CheckCrew();
+  UpdateText();
+}

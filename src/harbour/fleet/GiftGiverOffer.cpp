@@ -1,0 +1,12 @@
+#include "harbour/fleet/GiftGiverOffer.h"
+
+#include "sea/controller/Mission_UI.h"
+#include "ui/text/Trl.h"
+
+void OfferGiftGiver() {
+  Mission_UI* controller = Mission_UI::Instance();
+  if (!controller) return;
+  const auto openStore = [controller](bool answer) { controller->ShowIAPShopCallbackB(answer); };
+  controller->StartTask(controller->MessageBoxNoTranslate3(Trl::Get("tGiftGiverBuyGiftGiverInfo"), false, openStore, false,
+                                                           true, false, true, true));
+}

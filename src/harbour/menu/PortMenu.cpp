@@ -1,0 +1,72 @@
+#include "harbour/menu/PortMenu.h"
+
+#include "engine/render/Renderer.h"
+#include "ui/conditions/ShowGameCondition.h"
+#include "ui/input/MUI_Input.h"
+
+COMPONENT(PortMenuRow, FIELDS(entries, rail, pitch), MESSAGES(OnEntryClicked));
+COMPONENT(PortMenuGroup, FIELDS(button, tray, whileOpen, marker), MESSAGES(Toggle, Close));
+
+namespace {
+
+constexpr float kRailMargin = 0.5f;
+constexpr float kTrayHeight = 2.2f;
+constexpr float kParkedHeight = -40;
+constexpr float kNarrowestScreenHalfWidth = 10.5f;
+
+bool IsShown(const Object* entry) {
+  if (!entry->IsActiveSelf() || entry->IsDoomed()) return false;
+  if (const auto* group = entry->Get<PortMenuGroup>()) return !group->IsEmpty();
+  const auto* condition = entry->Get<ShowGameCondition>();
+  return !condition || condition->IsShown();
+}
+
+bool ShowsMarker(const Object* entry) {
+  return std::ranges::any_of(entry->Children(), [](const Object* child) {
+    const auto* look = child->name.ends_with("Marker") ? child->GetInChildren<Renderer>() : nullptr;
+    return look && look->IsActiveAndEnabled();
+  });
+}
+
+}  // namespace
+
+std::vector<Object*> PortMenuRow::ShownEntries() const {
+  std::vector<Object*> shown;
+  std::ranges::copy_if(entries->Children(), std::back_inserter(shown), IsShown);
+  return shown;
+}
+
+float PortMenuRow::Width() const { return float(shownCount) * pitch + kRailMargin; }
+
+void PortMenuRow::OnEntryClicked() {
+  if (auto* group = object->GetInParents<PortMenuGroup>()) group->Close();
+}
+
+void PortMenuRow::LateUpdate() {
+  const std::vector<Object*> shown = ShownEntries();
+  float x = -pitch * (float(shown.size()) - 1) / 2;
+  for (Object* entry : shown) {
+    if (entry->LocalPosition().x != x) entry->SetLocalPosition(WithX(entry->LocalPosition(), x));
+    x += pitch;
+  }
+  if (shownCount == int(shown.size())) return;
+  shownCount = int(shown.size());
+  rail->SetLocalScale(WithX(rail->LocalScale(), Width()));
+}
+
+void PortMenuGroup::Update() {
+  const std::vector<Object*> shown = tray->ShownEntries();
+  button->SetActive(!shown.empty());
+  marker->SetActive(!open && std::ranges::any_of(shown, ShowsMarker));
+
+  const Object* pressed = MUI_Input::MUIObject;
+  if (open && MUI_Input::WasNowClickDown() && !(pressed && pressed->IsInside(object))) Close();
+}
+
+void PortMenuGroup::SetOpen(bool on) {
+  open = on;
+  whileOpen->SetActive(on);
+  const float x = object->LocalPosition().x;
+  const float reach = std::max(kNarrowestScreenHalfWidth - tray->Width() / 2, 0.0f);
+  tray->object->SetLocalPosition({Clamp(x, -reach, reach) - x, on ? kTrayHeight : kParkedHeight, -1});
+}

@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 #include "state/Player.h"
+#include "ui/conditions/ShowGameCondition.h"
 #include "ui/widgets/MUI_Fade.h"
 
 COMPONENT(ShowWhenTask, FIELDS(task, subTask, townOnly, pulse));
@@ -49,7 +50,9 @@ void TaskMarker::Update() {
 }
 
 bool TaskMarker::IsWanted() const {
-  return IsItsStep() && (!townOnly || Player::IsInBaseOrTown()) && !MUI_Fade::IsFading();
+  if (!IsItsStep() || (townOnly && !Player::IsInBaseOrTown()) || MUI_Fade::IsFading()) return false;
+  const auto* markedButton = object->GetInParents<ShowGameCondition>();
+  return !markedButton || markedButton->IsShown();
 }
 
 bool ShowWhenTask::IsItsStep() const { return Player::task == task && Player::subTask == subTask; }

@@ -7,6 +7,7 @@
 #include "state/Player.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
+#include "ui/text/Trl.h"
 
 COMPONENT(Mission_ship);
 COMPONENT(Mission_MapDefeat, FIELDS(reportsDefeat));
@@ -24,7 +25,12 @@ bool IsDecided() { return IsFleetGone() || Referee::NoEnemyLeft(); }
 
 Task Mission_ship::Idle() {
   co_await Referee::Until(IsDecided, 1);
-  IsFleetGone() ? Mission_UI::Defeat() : Mission_UI::Victory();
+  if (IsFleetGone()) {
+    Mission_UI::Defeat();
+  } else {
+    Mission_UI::SetVictoryText(Trl::Get("tConvoyBeaten"));
+    Mission_UI::Victory();
+  }
 }
 
 Task Mission_MapDefeat::Idle() {

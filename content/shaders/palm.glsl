@@ -14,7 +14,7 @@ void main() {
 #ifdef WIDEN
   // The first two pictures are whole groves, drawn squeezed to fit their cells.
   bool grove = aUv.y < 0.49 && aUv.x < mix(0.6665, 0.5, aColor.a);
-  world += _CameraRight.xyz * ((aColor.a - 0.5) * aColor.r * (grove ? 2.6 : 1.25));
+  world += _CameraRight.xyz * ((aColor.a - 0.5) * aColor.r * (grove ? 2.2 : 1.25));
 #endif
   float aloft = smoothstep(0.0, 0.1, fract(aUv.y * 2.0 - 0.001)) * step(0.001, fract(aUv.y * 2.0));
   world.x += 0.25 * aloft * sin(_Time * 1.3 + aPosition.z);

@@ -18,7 +18,7 @@ void main() {
   vGlow = _Candle.rgb * (surface == 5.0 ? _Latern : 0.0);
   vec3 normal = normalize(vNormal);
   // Pale streets throw the sun back on the walls, and after dark the lamps do.
-  vec3 bounce = (0.07 * _ColorSun.rgb + 0.16 * _Latern * _Candle.rgb) * (1.0 - abs(normal.y));
+  vec3 bounce = (0.2 * _ColorSun.rgb * max(-_SunDir.y, 0.2) + 0.16 * _Latern * _Candle.rgb) * (1.0 - abs(normal.y));
   vColor.rgb *= 0.93 * lightAt(vWorld, normal) + bounce;
   vHaze = hazeAt(vWorld);
 }

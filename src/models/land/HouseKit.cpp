@@ -10,6 +10,7 @@ constexpr float kWidth = 7, kDepth = 10;
 constexpr float kGroundFloor = 3.5f, kStorey = 3;
 /// Deep enough for a house that stands half off its terrace.
 constexpr float kFoundation = 9;
+constexpr float kFittingSight = 650;
 
 constexpr Color kBougainvillea = Finish(0xC9447E), kLeaves = Finish(0x4F8534);
 
@@ -78,12 +79,16 @@ void BlindWall(MeshBuilder& b, float length, int design) {
   if (design == 1) Shrub(b, {0.4f * length, -0.5f, 0}, 1.1f, kBougainvillea);
 }
 
-bool AddFamily(std::string_view family, int count, void (*build)(MeshBuilder&, int)) {
+/// With a `sight`, the pieces are left out beyond it.
+bool AddFamily(std::string_view family, int count, void (*build)(MeshBuilder&, int), float sight = 0) {
   for (int design = 0; design < count; ++design) {
-    const MeshGenerator piece(fmt::format("House/p_house_{}_{}", family, design), [build, design] {
+    const MeshGenerator piece(fmt::format("House/p_house_{}_{}", family, design), [=] {
       MeshBuilder b;
       build(b, design);
-      return Complete(b);
+      const std::shared_ptr<Mesh> mesh = Complete(b);
+      if (sight > 0) mesh->coarse = std::make_shared<Mesh>();
+      mesh->coarseDistance = sight;
+      return mesh;
     });
   }
   return true;
@@ -91,10 +96,10 @@ bool AddFamily(std::string_view family, int count, void (*build)(MeshBuilder&, i
 
 const bool kRegistered =
     AddFamily("base", 10, Base) && AddFamily("floor", 10, Storey) && AddFamily("roof", 7, Roof) &&
-    AddFamily("door", 5, Doorway) && AddFamily("window", 6, Casement) &&
-    AddFamily("balcony_short", 6, [](MeshBuilder& b, int design) { Balcony(b, 5, design); }) &&
-    AddFamily("balcony_long", 6, [](MeshBuilder& b, int design) { Balcony(b, 8, design); }) &&
-    AddFamily("wall_short", 2, [](MeshBuilder& b, int design) { BlindWall(b, kWidth, design); }) &&
-    AddFamily("wall_long", 2, [](MeshBuilder& b, int design) { BlindWall(b, kDepth, design); });
+    AddFamily("door", 5, Doorway, kFittingSight) && AddFamily("window", 6, Casement, kFittingSight) &&
+    AddFamily("balcony_short", 6, [](MeshBuilder& b, int design) { Balcony(b, 5, design); }, kFittingSight) &&
+    AddFamily("balcony_long", 6, [](MeshBuilder& b, int design) { Balcony(b, 8, design); }, kFittingSight) &&
+    AddFamily("wall_short", 2, [](MeshBuilder& b, int design) { BlindWall(b, kWidth, design); }, kFittingSight) &&
+    AddFamily("wall_long", 2, [](MeshBuilder& b, int design) { BlindWall(b, kDepth, design); }, kFittingSight);
 
 }  // namespace

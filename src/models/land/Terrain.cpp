@@ -71,7 +71,7 @@ struct Harbour {
   float Inland(Vec2 at) const {
     const float arm = SmoothStep(halfWidth, halfWidth + 170, std::abs(at.x));
     const float bay =
-        -at.y + arm * (headlands * (0.75f + 0.25f * Sign(at.x) * Swell({}, 1, seed)) + 55 * Swell(at, 150, seed));
+        -at.y + arm * (headlands * 0.75f + 55 * Swell(at, 150, seed));
     const Vec2 fromMiddle = glm::abs(at - Vec2(0, middleZ));
     const Vec2 toEdge = size / 2.0f - fromMiddle;
     return std::min({bay, toEdge.x - 170 + 90 * Swell(at, 240, seed + 1), toEdge.y - 90});
@@ -103,7 +103,7 @@ float Shelf(const Harbour& harbour, Vec2 at, float inland) {
 }
 
 std::shared_ptr<Texture> DrawTown(float halfWidth, float headlands, int seed) {
-  const Harbour harbour{{2000, 1500}, -480, halfWidth, 110, headlands, seed};
+  const Harbour harbour{{2000, 1500}, -520, halfWidth, 110, headlands, seed};
   return DrawMap([&](Vec2 share) {
     const Vec2 at = harbour.InMetres(share);
     const float inland = Shelf(harbour, at, harbour.Inland(at));
@@ -135,8 +135,8 @@ std::shared_ptr<Mesh> BuildIsle(std::string_view arguments) {
   const auto ground = [&](float u, float v) {
     const Vec2 at(2 * u - 1, 2 * v - 1);
     const float inland = Cone(Warp(at, 0.7f, 0.3f, seed), {}, 0.9f) * SmoothStep(1, 0.8f, Length(at));
-    const float hill = SmoothStep(0.42f, 1, inland) * (0.45f + 0.55f * Ridges(at, 0.6f, seed));
-    return Vec3(at.x * plan.y, Lerp(kSeaBed, kBeachTop, inland / 0.48f) + plan.z * hill, at.y * plan.y);
+    const float hill = std::pow(InverseLerp(0.36f, 1, inland), 1.4f) * (0.6f + 0.5f * Ridges(at, 0.7f, seed));
+    return Vec3(at.x * plan.y, Lerp(kSeaBed, kBeachTop, inland / 0.4f) + plan.z * hill, at.y * plan.y);
   };
   const std::shared_ptr<Mesh> isle = MeshBuilder().Grid(cells, cells, ground).Build();
 
@@ -188,6 +188,22 @@ const TextureGenerator kMaps[] = {
     {"land/base1", [] { return DrawBase(80, 70); }},
     {"land/base2", [] { return DrawBase(190, 80); }},
 };
+/// "track LENGTH": trodden earth along z, which fades into the grass at its edges and ends.
+const MeshGenerator track("track", [](std::string_view arguments) -> std::shared_ptr<Mesh> {
+  constexpr float kWidth = 15, kStep = 8;
+  const std::optional<float> length = Str::ParseFloat(arguments);
+  if (!length) return nullptr;
+  const std::shared_ptr<Mesh> strip = MeshBuilder().Grid(4, int(*length / kStep) + 2, [&](float u, float v) {
+    return Vec3((u - 0.5f) * kWidth + 3 * Swell({u * kWidth, v * *length}, 23, 1), 0, v * *length);
+  }).Build();
+  strip->colors.clear();
+  for (const Vec2& uv : strip->uv) {
+    const bool verge = uv.x == 0 || uv.x == 1 || uv.y == 0 || uv.y == 1;
+    strip->colors.push_back(WithAlpha(kWhite, verge ? 0 : uv.x == 0.5f ? 0.9f : 0.6f));
+  }
+  strip->Apply();
+  return strip;
+});
 const MeshGenerator isle("isle", BuildIsle);
 
 }  // namespace

@@ -12,7 +12,7 @@ constexpr float kQuayBack = 7, kQuayEdge = 56, kPromenade = 46;
 constexpr float kTerraceBack = 5, kTerraceEdge = 34;
 constexpr float kWaterline = -6.5f;
 
-constexpr Color kPaving = Finish(0xF2DDB2, Surface::stone);
+constexpr Color kPaving = Finish(0xE0CEAC, Surface::stone);
 constexpr Color kWeed = Finish(0x59603F, Surface::stone);
 constexpr Color kCanvas = Finish(0xF2E6C6);
 constexpr Color kLeaves = Finish(0x4F8534);

@@ -22,7 +22,7 @@ uniform vec4 _Sand, _Meadow, _Forest, _Rock;
 void main() {
   vec4 broad = texture(_MainTex, vUv / 420.0);
   vec4 fine = texture(_MainTex, vUv / 70.0);
-  vec4 crown = texture(_Canopy, vUv / 190.0);
+  vec4 crown = texture(_Canopy, vUv / 150.0 + (fine.ga - 0.5) * 0.022);
   float sunward = dot(1.0 - 2.0 * crown.rg, _SunDir.xz);
 
   float height = vWorld.y;
@@ -31,11 +31,11 @@ void main() {
 
   vec3 sand = _Sand.rgb * (0.94 + 0.12 * fine.g) * mix(0.8, 1.0, smoothstep(0.25, 0.7, abs(height)));
   vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.45 * smoothstep(0.45, 0.8, broad.r)) * (0.84 + 0.32 * fine.g);
-  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.5 + 0.95 * crown.a + 0.4 * sunward);
-  vec3 rock = _Rock.rgb * (0.4 + 0.6 * fine.b + 0.35 * fine.g + 0.15 * sunward);
+  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.42 + 0.6 * crown.a + 0.45 * fine.g + 0.3 * sunward);
+  vec3 rock = _Rock.rgb * (0.42 + 0.5 * fine.b + 0.3 * fract(height * 0.16 + 2.5 * fine.r));
 
   float wooded = min(height, 34.0) / 34.0 + 0.9 * (0.5 - broad.r) + 0.3 * ragged + 0.35 * crown.a - 0.25;
-  vec3 albedo = mix(meadow, forest, smoothstep(0.24, 0.3, wooded));
+  vec3 albedo = mix(meadow, forest, smoothstep(0.24, 0.3, min(wooded, height * 0.03 - 0.05 + 0.1 * crown.a)));
   albedo = mix(albedo, rock, smoothstep(0.24, 0.3, steep + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
   albedo = mix(sand, albedo, smoothstep(2.2, 3.6, height + 2.4 * ragged));
   vec3 color = submerge(albedo * vLight, height);

@@ -166,6 +166,7 @@ void QuayEnd(MeshBuilder& b, int design) {
   Palm(b, {side * 8, 0, 20}, 13, side * 80);
   Palm(b, {side * 7, 0, 35}, 10, side * 50);
 
+  b.smooth = false;  // Courses of stone only lie level on flat faces.
   b.Place(head).Paint(kWeed).Lathe({{kRadius + 2, kWaterline - 5}, {kRadius + 1, kWaterline + 1.2f}}, 12);
   b.Paint(kLimestone).Lathe({{kRadius + 1, kWaterline + 1.2f}, {kRadius, 0.6f}, {kRadius, 0.6f}, {0, 0.6f}}, 12);
   for (float yaw = -120; yaw <= 120; yaw += 24)
@@ -223,7 +224,8 @@ void RaceBuoy(MeshBuilder& b, int design) {
   b.Paint(paint).Lathe({{1.4f, 5}, {0.3f, 8}}, 10);
   b.Paint(kTimber).Tube(kUp * 8.0f, kUp * 19.0f, 0.3f, 0.2f, 5, false);
   Block(b, kUp * 19.0f, Vec3(1.2f), kGlass);
-  for (const float side : {-1.0f, 1.0f}) Face(b.Paint(paint), {{0, 18.5f, 0}, {0, 13, 0}, {7, 15.5f, 4}}, kForward * side);
+  for (const float side : {-1.0f, 1.0f})
+    Face(b.Paint(paint), {{0, 18.5f, 0}, {0, 13, 0}, {7, 15.5f, 4}}, kForward * side);
 }
 
 const Designs raceBuoys("race_buoy", RaceBuoy);

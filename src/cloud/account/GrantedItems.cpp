@@ -1,6 +1,89 @@
 #include "cloud/account/GrantedItems.h"
 
+#include <utility>
+
+#include "cloud/account/CloudSave_UserSession.h"
+#include "net/web/MultiplayerWWW.h"
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
+#include "state/Player.h"
+#include "state/fleet/ShipData.h"
+#include "store/shop/GameIAPShop.h"
+#include "store/shop/GameIAPShop_Callbacks.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
+
+namespace {
+
+constexpr float kArrivalSeconds = 3;
+constexpr float kHudRetrySeconds = 1;
+
+/// Removes the prefix, in any case, if the entry has it.
+bool TakePrefix(std::string& entry, std::string_view prefix) {
+  if (!Str::EqualsIgnoreCase(std::string_view(entry).substr(0, prefix.size()), prefix)) return false;
+  entry.erase(0, prefix.size());
+  return true;
+}
+
+GameIAPShop* Shop() { return ShipControl::Instance() ? ShipControl::Instance()->iapShopScript : nullptr; }
+
+// Each of these returns its line of the message.
+
+std::string GrantPlans(const std::string& idAndPercent) {
+  FieldReader reader(idAndPercent, '-');
+  const ShipDataElement* type = ShipData::Find(reader.Int());
+  const int percent = reader.Int();
+  if (!type || !reader.Ok() || !reader.AtEnd()) return {};
+  Player::RestoreShipPlans(type->id, percent);
+  return Str::Replace(Trl::GetFormat("tShipBlueprintsFor", percent, ShipData::GetTypeName(type->id), type->GetTotalGunsCount(true, true)), "\n", " ");
+}
+
+std::string GrantAmount(const std::string& number, void (*add)(int), std::string_view labelKey) {
+  const std::optional<int> amount = Str::ParseInt(number);
+  if (!amount) return {};
+  add(*amount);
+  return fmt::format("{} {}", Trl::Get(labelKey), *amount);
+}
+
+std::string Grant(std::string entry, bool isPrize) {
+  if (entry == "*") {
+    if (Shop()) Shop()->AddFreeBonusItemFromOtherSource();
+    return Trl::Get("tCloudAnyPremiumItemName");
+  }
+  if (TakePrefix(entry, "plans=")) return GrantPlans(entry);
+  if (TakePrefix(entry, "rubins=")) return GrantAmount(entry, Player::RestoreRubies, "tRubiesLabel");
+  if (TakePrefix(entry, "gold=")) return GrantAmount(entry, Player::AddGold, "tGiftGiverReceivedGold");
+  if (Shop()) Shop()->gameCallbacks->AddSkuFromOtherSource(entry, isPrize ? "PRIZE" : "ADMIN_RESTORE");
+  return Trl::Get("tName_" + entry);
+}
+
+}  // namespace
+
+std::string GrantItems(const std::string& list) {
+  std::string lines;
+  bool anyPrize = false, anyPremium = false;
+  for (const std::string& padded : Str::Split(list, ';')) {
+    std::string entry = Str::Trim(padded);
+    if (entry.empty()) continue;
+    const bool isPrize = TakePrefix(entry, "(prize)");
+    anyPrize |= isPrize;
+    anyPremium |= entry == "*";
+    lines += "\n" + Grant(entry, isPrize);
+  }
+  if (anyPremium) lines += "\n" + Trl::Get("tCloudConsumeAnyPremiumItemMessage");
+  return Trl::Get(anyPrize ? "tInfoTournamentPrizeFromCloud" : "tInfoRestoredSkuItemsFromCloud") + lines;
+}
+
 Task CheckAddItemsFromCloud() {
-  // TODO
-  co_return;
+  if (CloudSave_UserSession::add_sku_items.empty() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
+  co_await Seconds(kArrivalSeconds);
+  while (!IngameUI::IsVisible()) co_await Seconds(kHudRetrySeconds);
+
+  const std::string message = GrantItems(std::exchange(CloudSave_UserSession::add_sku_items, {}));
+  // Before the server forgets the items, or quitting now would lose them.
+  Player::SaveAfterReward();
+  MultiplayerWWW::ResetAddSkuItems();
+  Mission_UI::MessageBoxNoTranslate(message);
+  SoundManager::Play(eSoundFX::check_out);
 }

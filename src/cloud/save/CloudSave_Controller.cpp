@@ -1,30 +1,187 @@
 #include "cloud/save/CloudSave_Controller.h"
 
-COMPONENT(CloudSave_Controller);
+#include <utility>
+
+#include "cloud/account/CloudSave_Config.h"
+#include "cloud/account/CloudSave_StoreLogin.h"
+#include "cloud/account/CloudSave_UserSession.h"
+#include "cloud/requests/AccountRequests.h"
+#include "cloud/requests/CloudSave_ServerCoroutine_Login.h"
+#include "cloud/save/CloudSave_GameInterface.h"
+#include "cloud/screens/CloudSave_Screen_Login.h"
+#include "cloud/screens/CloudSave_Screen_Message.h"
+#include "cloud/screens/CloudSave_Screen_ResetPassword.h"
+#include "cloud/screens/CloudSave_Screen_TermsOfUse.h"
+#include "ui/UI.h"
+
+COMPONENT(CloudSave_Controller,
+          FIELDS(cloudInfoScreen, cloudInfoScreenLogin, loginScreen, autoLoginScreen, termsOfUseScreen, menuScreen,
+                 settingsScreen, changePasswordScreen, deleteAccountScreen, redeemCodeScreen, resetPasswordScreen,
+                 messageScreen));
+
+namespace {
+
+using Session = CloudSave_UserSession;
+using enum CloudSave_GameInterface::CompareSaveResult;
+
+constexpr double kSecondsPerMinute = 60;
+
+CloudSave_GameInterface& Game() { return *CloudSave_GameInterface::instance; }
+
+std::string LocalSave() {
+  std::string save = Game().ExportGameSave();
+  if (save.empty()) Log::Error("CloudSave ExportGameSave cannot be empty");
+  return save;
+}
+
+bool CanUpload() { return Session::IsLoggedIn() && CloudSave_GameInterface::instance; }
+
+}  // namespace
+
+// ---- Life ----
 
 CloudSave_Controller* CloudSave_Controller::Instance() {
-  // TODO
-  static Ref<CloudSave_Controller> instance;
-  if (!instance) {
-    instance = Object::Create("CloudSave_Controller")->Add<CloudSave_Controller>();
-    instance->object->KeepAcrossScenes();
-  }
+  if (!instance) Object::Create("CloudSave_Controller")->Add<CloudSave_Controller>();
   return instance;
 }
 
-void CloudSave_Controller::ResetLastSendTime() {
-  // TODO
+void CloudSave_Controller::OnCreated() {
+  if (instance) {
+    static_cast<AccountScreens&>(*instance) = *this;
+    instance->startFirstScreen = true;
+    return object->Destroy();
+  }
+  instance = this;
+  object->KeepAcrossScenes();
+  StartFirstScreen();
 }
 
-bool CloudSave_Controller::IsLoggingIn() const {
-  // TODO
-  return false;
+void CloudSave_Controller::Update() {
+  if (std::exchange(startFirstScreen, false)) StartFirstScreen();
+  if (std::exchange(showConflictMessageAfterLoadLevel, false)) ShowConflictMessage();
+  WatchTimeouts();
+}
+
+void CloudSave_Controller::OnSceneLoaded(const std::string&) {
+  if (instance != this || !CloudSave_GameInterface::instance) return;
+  statusLineObject = Game().GetCloudStatusLineObject();
+  ShowLoginState();
+  if (Game().CanSendChangedLocalSaveInCurrentLevel()) TrySendChangedLocalSave();
+}
+
+// ---- Requests in the background ----
+
+void CloudSave_Controller::StartBackgroundLogin() {
+  auto* login = CloudSave_ServerCoroutine::Instantiate<CloudSave_ServerCoroutine_Login>(this, true);
+  login->email = CloudSave_StoreLogin::GetString(prefsKeyEmail);
+  login->password = CloudSave_StoreLogin::GetString(prefsKeyPassword);
+  login->localSaveToCompare = LocalSave();
+  backgroundLoginCoroutine = login;
+  backgroundLoginStartTime = Time::Now();
+  StartTask(login->Run());
+}
+
+void CloudSave_Controller::StartBackgroundStore(const std::string& save) {
+  auto* store = CloudSave_ServerCoroutine::Instantiate<CloudSave_ServerCoroutine_StoreGameSave>(this, true);
+  store->saveGame = save;
+  backgroundStoreCoroutine = store;
+  backgroundStoreStartTime = Time::Now();
+  StartTask(store->Run());
+}
+
+void CloudSave_Controller::OnEndCoroutine(CloudSave_ServerCoroutine* request) {
+  if (request == backgroundLoginCoroutine) FinishBackgroundLogin(*std::exchange(backgroundLoginCoroutine, nullptr));
+  if (request == backgroundStoreCoroutine) FinishBackgroundStore(*std::exchange(backgroundStoreCoroutine, nullptr));
+  request->Destroy();
+}
+
+void CloudSave_Controller::FinishBackgroundLogin(const CloudSave_ServerCoroutine_Login& login) {
+  if (!login.GetResult()) return;
+  Session::logged_email = login.email;
+  Session::logged_password = login.password;
+  ShowLoginState();
+  if (login.GetLoadSaveResult()) {
+    OnReceivedCloudSave(nullptr, login.GetLoadedSave(), true);
+  } else {
+    InfoMessage("tCloudErrorSaveDamaged", true);
+  }
+}
+
+void CloudSave_Controller::FinishBackgroundStore(const CloudSave_ServerCoroutine_StoreGameSave& store) {
+  // An upload that failed must not hold back the next.
+  if (!store.GetResult()) return ResetLastSendTime();
+  OnSendSaveToCloud(store.saveGame);
+  ShowLoginState();
+}
+
+void CloudSave_Controller::WatchTimeouts() {
+  if (backgroundLoginCoroutine && Time::Now() - backgroundLoginStartTime > CloudSave_Config::backgroundLoginTimeout) {
+    std::exchange(backgroundLoginCoroutine, nullptr)->Destroy();
+    InfoMessage("tCloudErrorConnectionTimeout", true);
+  }
+  if (backgroundStoreCoroutine && Time::Now() - backgroundStoreStartTime > CloudSave_Config::backgroundStoreTimeout) {
+    std::exchange(backgroundStoreCoroutine, nullptr)->Destroy();
+    ResetLastSendTime();
+    InfoMessage("tCloudErrorStoreTimeout", true);
+  }
+}
+
+// ---- The cloud save ----
+
+void CloudSave_Controller::ResetLastSendTime() {
+  if (instance) instance->lastStoreTime.reset();
 }
 
 void CloudSave_Controller::TrySendChangedLocalSave() {
-  // TODO
+  // In the account scene the player moves the saves himself.
+  if (!CanUpload() || loginScreen || Session::cloudSaveUnread) return;
+  const std::string local = LocalSave();
+  if (Session::cloudSaveReceived && Game().CompareSave(local, Session::cloudSave) != Better) return;
+  const double delay = Session::minimumDelayBetweenSavesInMinutes * kSecondsPerMinute;
+  if (lastStoreTime && DateTime::Now().SecondsSince(*lastStoreTime) < delay) return;
+  SetLastStoreTime();
+  StartBackgroundStore(local);
 }
 
 void CloudSave_Controller::TrySendDeletedSave() {
-  // TODO
+  if (!CanUpload()) return;
+  const std::string local = Game().ExportGameSave();
+  StartBackgroundStore(local.empty() ? " " : local);
+}
+
+void CloudSave_Controller::OnSendSaveToCloud(const std::string& localSave) {
+  OnReceivedCloudSave(nullptr, localSave, false);
+}
+
+void CloudSave_Controller::OnReceivedCloudSave(const CloudSave_Screen* onScreen, const std::string& cloudSave, bool compareAndImport) {
+  Session::cloudSaveReceived = true;
+  Session::cloudSaveUnread = false;
+  Session::cloudSave = cloudSave;
+  if (!compareAndImport) return;
+
+  const auto verdict = Game().CompareSave(cloudSave, Game().ExportGameSave());
+  if (verdict == Better) Game().ImportGameSave(cloudSave);
+  if (verdict == Worse) TrySendChangedLocalSave();
+  if (verdict != Conflict) return;
+  const bool mainMenuFollows = onScreen && onScreen == loginScreen && manualFirstLoginScreen &&
+                               !CloudSave_StoreLogin::HasKey(prefsKeyNoAutologinNextTime);
+  if (mainMenuFollows) {
+    showConflictMessageAfterLoadLevel = true;
+  } else {
+    ShowConflictMessage();
+  }
+}
+
+void CloudSave_Controller::ShowConflictMessage() { Game().ShowCloudSavesConflictMessageBox(); }
+
+// ---- The main menu's status line ----
+
+void CloudSave_Controller::ShowLoginState() {
+  UI::SetText(statusLineObject, Session::IsLoggedIn() ? Game().TranslateText("tCloudLoggedAsInfo") + " " + Session::logged_email
+                                                      : Game().TranslateText("tCloudNotLoggedInInfo"));
+}
+
+void CloudSave_Controller::InfoMessage(const std::string& strMsg, bool) {
+  const std::string prefix = Str::Contains(strMsg, "Error") ? Game().TranslateText("tCloudMainMenuMessagePrefix") + " " : "";
+  UI::SetText(statusLineObject, prefix + CloudSave_Screen::TranslateTextWithErrorParse(strMsg));
 }

@@ -56,7 +56,7 @@ std::string BasesText(const std::vector<std::string>& fields) {
 
 }  // namespace
 
-bool CloudSave_Game::IsCloudEnabled() { return false; }
+bool CloudSave_Game::IsCloudEnabled() { return !Platform::testVersionWithoutSaves; }
 
 std::string CloudSave_Game::GetTextsLanguageID() const { return Trl::GetLanguage(); }
 

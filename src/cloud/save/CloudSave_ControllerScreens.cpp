@@ -1,0 +1,136 @@
+#include "cloud/account/CloudSave_StoreLogin.h"
+#include "cloud/account/CloudSave_UserSession.h"
+#include "cloud/save/CloudSave_Controller.h"
+#include "cloud/save/CloudSave_GameInterface.h"
+#include "cloud/screens/CloudSave_Screen_Login.h"
+#include "cloud/screens/CloudSave_Screen_Message.h"
+#include "cloud/screens/CloudSave_Screen_ResetPassword.h"
+#include "cloud/screens/CloudSave_Screen_TermsOfUse.h"
+#include "engine/services/Prefs.h"
+
+namespace {
+
+using Session = CloudSave_UserSession;
+using Store = CloudSave_StoreLogin;
+
+constexpr const char* kDeclinedOffersKey = "CloudInfoScreenCount";
+constexpr int kOffersOfTheCloud = 2;
+
+bool HasEmailEntry() { return Store::HasKey(CloudSave_Controller::prefsKeyEmail); }
+
+bool IsLoginRemembered() {
+  return !Store::GetString(CloudSave_Controller::prefsKeyEmail).empty() &&
+         !Store::GetString(CloudSave_Controller::prefsKeyPassword).empty();
+}
+
+/// The very first start notes its date.
+bool IsDayOfFirstStart() {
+  const DateTime now = DateTime::Now();
+  const std::optional<DateTime> first = DateTime::Parse(Store::GetString(CloudSave_Controller::prefsKeyFirstTime));
+  if (!first) Store::SetString(CloudSave_Controller::prefsKeyFirstTime, now.ToString());
+  return !first || (now.DaysSince(*first) < 1 && now.Day() == first->Day());
+}
+
+}  // namespace
+
+// ---- The first screen ----
+
+void CloudSave_Controller::StartFirstScreen() {
+  if (!loginScreen) return;
+  const bool atStart = firstRun;
+  firstRun = false;
+  if (atStart && SkipsScreensAtStart()) return LeaveToMainMenu();
+
+  CloudSave_GameInterface::instance->OnShowCloudScreens();
+  if (Session::IsLoggedIn() && !Session::everyCloudEnterLoginsToServer) return ShowScreen(menuScreen);
+  if (Session::IsLoggedIn() || IsLoginRemembered()) return ShowLoginScreen(true, false);
+  if (!atStart || HasEmailEntry()) return ShowLoginScreen(false, atStart);
+  if (Store::GetInt(kDeclinedOffersKey) >= kOffersOfTheCloud) return LeaveToMainMenu();
+  manualFirstLoginScreen = true;
+  ShowScreen(cloudInfoScreen);
+}
+
+/// A newcomer is left in peace for a day, and a remembered login runs behind the main menu.
+bool CloudSave_Controller::SkipsScreensAtStart() {
+  if (IsDayOfFirstStart() && !HasEmailEntry()) return true;
+  if (!IsLoginRemembered()) return Prefs::GetInt("OpenSettingsOnStart") > 0;
+  StartBackgroundLogin();
+  return true;
+}
+
+// ---- Showing ----
+
+void CloudSave_Controller::ShowScreen(CloudSave_Screen* screen) {
+  if (currentScreen) currentScreen->DeactivateScreen();
+  currentScreen = screen;
+  if (screen) screen->ActivateScreen();
+}
+
+void CloudSave_Controller::ShowLoginScreen(bool autoLogin, bool manualFirstLogin) {
+  manualFirstLoginScreen = manualFirstLogin && !autoLogin;
+  ShowScreen(autoLogin ? autoLoginScreen : loginScreen);
+}
+
+void CloudSave_Controller::ShowTermsOfUseScreen(const AccountDetails& details) {
+  ShowScreen(termsOfUseScreen);
+  termsOfUseScreen->Init(details);
+}
+
+void CloudSave_Controller::ShowResetPasswordScreen(bool backToSettings) {
+  ShowScreen(resetPasswordScreen);
+  resetPasswordScreen->Init(backToSettings);
+}
+
+void CloudSave_Controller::ShowMessageScreen(const std::string& text, bool warning, CloudSave_Screen* backToScreen, Answer resultCallback) {
+  ShowScreen(messageScreen);
+  messageScreen->Init(text, true, warning, backToScreen, std::move(resultCallback));
+}
+
+void CloudSave_Controller::LeaveToMainMenu() {
+  manualFirstLoginScreen = false;
+  CloudSave_GameInterface::instance->BackToMainMenuScene();
+}
+
+// ---- What the screens report ----
+
+void CloudSave_Controller::On_CloudInfo_Back() {
+  Store::SetInt(kDeclinedOffersKey, Store::GetInt(kDeclinedOffersKey) + 1);
+  LeaveToMainMenu();
+}
+
+void CloudSave_Controller::On_LoginScreen_FailedAutoLogin() {
+  ShowLoginScreen(false, false);
+  loginScreen->CopyInfoMessage(*autoLoginScreen);
+}
+
+void CloudSave_Controller::On_LoginScreen_LoggedIn() {
+  if (!manualFirstLoginScreen || Store::HasKey(prefsKeyNoAutologinNextTime)) {
+    ShowScreen(menuScreen);
+  } else {
+    LeaveToMainMenu();
+  }
+  Store::DeleteKey(prefsKeyNoAutologinNextTime);
+}
+
+void CloudSave_Controller::OnSelectScreen_ShowLogin(bool showRegister) {
+  ShowScreen(loginScreen);
+  loginScreen->SetMode(showRegister ? CloudSave_Screen_Login::Mode::Register : CloudSave_Screen_Login::Mode::Login);
+}
+
+void CloudSave_Controller::On_MenuScreen_Logout() {
+  Store::SetInt(prefsKeyNoAutologinNextTime, 1);
+  Session::clearUserAndSession();
+  Store::DeleteKey(prefsKeyPassword);
+  ShowLoginScreen(false, false);
+}
+
+void CloudSave_Controller::On_DeleteAccountScreen_Deleted() {
+  Store::SetInt(prefsKeyNoAutologinNextTime, 1);
+  Session::clearUserAndSession();
+  Store::DeleteKey(prefsKeyEmail);
+  Store::DeleteKey(prefsKeyPassword);
+  Store::Save();
+  manualFirstLoginScreen = false;
+  ShowScreen(messageScreen);
+  messageScreen->Init(CloudSave_Screen::TranslateText("tCloudInfoAccountDeleted"), false, false, loginScreen, nullptr);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "cloud/screens/CloudSave_Screen.h"
+
+/// Trades a code for a product, which is handed over in the next port.
+class CloudSave_Screen_RedeemCode : public CloudSave_Screen {
+public:
+  Ref<MUI_InputText> codeField;
+  Ref<Object> messageWnd;
+  Ref<Text> messageText;
+
+  void OnClickRedeemCode();
+  void OnClickBack();
+
+private:
+  void OnActivated() override;
+  void OnRequestEnded(CloudSave_ServerCoroutine& request) override;
+};

@@ -31,3 +31,7 @@ std::optional<TournamentInfo> MultiplayerWWW::ParseTournamentInfo(std::string_vi
   // TODO
   return {};
 }
+
+void MultiplayerWWW::ResetAddSkuItems() {
+  // TODO
+}

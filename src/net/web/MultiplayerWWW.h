@@ -23,6 +23,7 @@ public:
   static MultiplayerWWW* GetScoreLeaderboard(const std::string& type, int pastPeriod, bool includePlayer,
                                              OnLeaderboard callbackResult, OnError callbackError);
   static void SetNewsletterSettingRetVoid(bool agree);
+  static void ResetAddSkuItems();
 
   static std::optional<TournamentInfo> ParseTournamentInfo(std::string_view reply);
 };

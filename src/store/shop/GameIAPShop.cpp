@@ -30,3 +30,7 @@ int GameIAPShop::GetWatchRewardVideoAdGold() {
 void GameIAPShop::RewardVideoAdFinishedCallback(bool, eVideoRewardType, int, int) {
   // TODO
 }
+
+void GameIAPShop::AddFreeBonusItemFromOtherSource() {
+  // TODO
+}

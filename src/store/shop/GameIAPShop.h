@@ -19,6 +19,7 @@ public:
   std::string GetFreeBonusItemSku() const;
   int GetFreeBonusItemId() const;
   eSpecial GetFreeBonusItemSpecial() const;
+  void AddFreeBonusItemFromOtherSource();
 
   // Gold for watching a video.
   static int GetWatchRewardVideoAdGold();

@@ -6,3 +6,7 @@ std::optional<IAPShopItem> GameIAPShop_Callbacks::FindIAPShopItemFromSku(std::st
   // TODO
   return {};
 }
+
+void GameIAPShop_Callbacks::AddSkuFromOtherSource(const std::string&, const std::string&) {
+  // TODO
+}

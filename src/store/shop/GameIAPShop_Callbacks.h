@@ -9,4 +9,5 @@ public:
   static inline const std::string prefix_ship = prefix + "ship_";
 
   std::optional<IAPShopItem> FindIAPShopItemFromSku(std::string_view sku);
+  void AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo);
 };

@@ -1,0 +1,197 @@
+#include "cloud/account/CloudSave_StoreLogin.h"
+#include "cloud/account/CloudSave_UserSession.h"
+#include "cloud/account/GrantedItems.h"
+#include "cloud/save/CloudSave_Controller.h"
+#include "cloud/screens/CloudSave_InfoMessage.h"
+#include "cloud/screens/CloudSave_Screen_Login.h"
+#include "cloud/screens/CloudSave_Screen_Menu.h"
+#include "engine/render/Text.h"
+#include "engine/services/Prefs.h"
+#include "engine/services/Settings.h"
+#include "state/Player.h"
+#include "support/ServerTest.h"
+#include "ui/text/Trl.h"
+
+namespace {
+
+using Session = CloudSave_UserSession;
+
+/// The real account scene and server, with a main menu that is only its status line.
+class CloudSaveTest : public ServerTest {
+protected:
+  CloudSaveTest() {
+    AddContent("templates/menu/Backdrop.xml", "<Object/>");
+    AddContent("scenes/mainmenu.xml", R"(<Scene><Object name="MUI_Camera">
+      <Object name="MainScreen"><Object name="Anchor Center"><Object name="Cloud_Status_Text"><Text/></Object></Object></Object>
+      <Object name="CloudConflictMessage" active="false"/></Object></Scene>)");
+    anne.Register();
+  }
+
+  void Open(const char* scene) {
+    Scene::Load(scene);
+    Settle();
+  }
+  void Settle() {
+    RunFrames(3);
+    ASSERT_TRUE(Await([] { return HttpRequest::RunningCount() == 0; }));
+    RunFrames(3);
+  }
+  void Press(const char* screen, const char* message) {
+    ASSERT_TRUE(Scene::Find(screen)) << screen << " is not shown";
+    Scene::Find(screen)->SendRequired(message);
+    Settle();
+  }
+  void RememberAnne() const {
+    CloudSave_StoreLogin::SetString("CloudSave_email", anne.email);
+    CloudSave_StoreLogin::SetString("CloudSave_password", anne.password);
+  }
+  void SubmitRegistration(const std::string& email) {
+    Scene::FindComponent<CloudSave_Screen_Login>()->OnBackFromTermsOfUse({email, "abcd", true});
+    Press("Login", "OnClickLogin");
+  }
+
+  /// Stores the running career as of that day.
+  static std::string SaveOnDay(int day) {
+    if (!Player::initialized) Player::Init();
+    Player::day = day;
+    Player::StoreGameSave(Player::GetSaveString());
+    return Player::LoadGameSave();
+  }
+  bool CloudHolds(const std::string& save) const {
+    return anne.Post("LoadGameSave", {{"SaveName", "gameplay"}}).ends_with("<SAVE_DATA>" + save + "</SAVE_DATA>");
+  }
+  static bool StatusSays(const char* key) {
+    return Str::Contains(Scene::Find("Cloud_Status_Text")->Get<Text>()->text, Trl::Get(key));
+  }
+
+  TestAccount anne{"anne@example.org"};
+};
+
+TEST_F(CloudSaveTest, TheCloudIsOfferedFromTheSecondDayAndDecliningIsCounted) {
+  Prefs::SetString("CloudSave_FirstTime", DateTime::Now().AddDays(-1).ToString());
+  Open("CloudSave");
+  Press("CloudInfo", "OnClickNo");
+  EXPECT_EQ(Prefs::GetInt("CloudInfoScreenCount"), 1);
+  EXPECT_TRUE(StatusSays("tCloudNotLoggedInInfo"));
+  Open("CloudSave");
+  EXPECT_TRUE(Scene::Find("Login"));
+  EXPECT_EQ(Scene::FindComponents<CloudSave_Controller>().size(), 1);
+}
+
+TEST_F(CloudSaveTest, ARememberedLoginImportsABetterSaveBehindTheMenu) {
+  const std::string later = SaveOnDay(30);
+  anne.StoreSave(later);
+  SaveOnDay(3);
+  RememberAnne();
+  Open("CloudSave");
+  EXPECT_TRUE(StatusSays("tCloudLoggedAsInfo"));
+  EXPECT_EQ(Player::LoadGameSave(), later);
+  EXPECT_FALSE(Prefs::HasKey("CloudSave_password"));
+}
+
+TEST_F(CloudSaveTest, TwoCareersAreLeftForThePlayerToChoose) {
+  const std::string other = Str::Replace(SaveOnDay(30), ";#!", ";#!1");
+  anne.StoreSave(other);
+  RememberAnne();
+  Open("CloudSave");
+  EXPECT_TRUE(Scene::Find("CloudConflictMessage"));
+  Open("CloudSave");
+  EXPECT_TRUE(CloudHolds(other));
+  Press("AccountMenu", "OnClickExport");
+  EXPECT_TRUE(CloudHolds(Player::LoadGameSave()));
+}
+
+TEST_F(CloudSaveTest, UploadsKeepTheirDistanceAndOutlastALostServer) {
+  SaveOnDay(1);
+  RememberAnne();
+  Open("CloudSave");
+  const std::string first = Player::LoadGameSave(), second = SaveOnDay(2);
+  Open("mainmenu");
+  EXPECT_TRUE(CloudHolds(first));
+
+  RunSeconds(61);
+  server.Freeze();
+  Scene::Load("mainmenu");
+  RunSeconds(16);
+  EXPECT_TRUE(StatusSays("tCloudErrorStoreTimeout"));
+  server.Kill();
+  Open("mainmenu");
+  EXPECT_TRUE(StatusSays("tCloudServerCantBeReached"));
+  server.Start();
+  Open("mainmenu");
+  EXPECT_TRUE(CloudHolds(second));
+}
+
+TEST_F(CloudSaveTest, AHungServerDoesNotHoldTheMenu) {
+  RememberAnne();
+  server.Freeze();
+  Scene::Load("CloudSave");
+  RunSeconds(9);
+  EXPECT_TRUE(CloudSave_Controller::Instance()->IsLoggingIn());
+  RunSeconds(2);
+  EXPECT_FALSE(CloudSave_Controller::Instance()->IsLoggingIn());
+  EXPECT_TRUE(StatusSays("tCloudErrorConnectionTimeout"));
+}
+
+TEST_F(CloudSaveTest, AnUnreadableCloudSaveIsNeverOverwritten) {
+  anne.StoreSave(SaveOnDay(30));
+  SaveOnDay(3);
+  RememberAnne();
+  Settings::Set("save_salt", "another");
+  Open("CloudSave");
+  EXPECT_TRUE(StatusSays("tCloudErrorSaveDamaged"));
+  CloudSave_Controller::Instance()->TrySendChangedLocalSave();
+  EXPECT_EQ(HttpRequest::RunningCount(), 0);
+
+  Open("CloudSave");
+  const auto* menu = Scene::FindComponent<CloudSave_Screen_Menu>();
+  EXPECT_TRUE(menu->infoMessage->IsWarning());
+  EXPECT_EQ(menu->cloudSaveNoteText->text, "");
+  menu->exportButton->Send("Click");
+  EXPECT_EQ(HttpRequest::RunningCount(), 0);
+}
+
+TEST_F(CloudSaveTest, ALinkedSaveGoesOnlyOnceRegisteringHasSucceeded) {
+  Session::logged_account_id = 1;
+  const std::string linked = SaveOnDay(30);
+  Open("CloudSave");
+  Open("CloudSave");
+  SubmitRegistration(anne.email);
+  Press("AccountMessage", "OnClickOK");
+  Press("TermsOfUse", "OnClickYes");
+  EXPECT_EQ(Scene::FindComponent<CloudSave_InfoMessage>()->GetText(), Trl::Get("tCloudErrorEmailTaken"));
+  EXPECT_EQ(Player::LoadGameSave(), linked);
+
+  SubmitRegistration("mary@example.org");
+  Press("AccountMessage", "OnClickOK");
+  Press("TermsOfUse", "OnClickYes");
+  EXPECT_FALSE(Player::HaveGameSave());
+  EXPECT_EQ(Session::logged_account_id, 2);
+  EXPECT_TRUE(Session::newsletter_agree);
+  EXPECT_NE(Session::active_challangesOfTheDay_info, "");
+}
+
+TEST_F(CloudSaveTest, LeavingTheLoginScreenCancelsItsRequest) {
+  Open("CloudSave");
+  RememberAnne();
+  Open("CloudSave");
+  Press("AccountMenu", "OnClickLogout");
+  Scene::FindComponent<CloudSave_Screen_Login>()->OnBackFromTermsOfUse({anne.email, anne.password});
+  Press("Login", "OnClickSwitchLogin");
+  Scene::Find("Login")->Send("OnClickLogin");
+  ASSERT_EQ(HttpRequest::RunningCount(), 1);
+  Press("Login", "OnClickShowInfo");
+  EXPECT_EQ(Session::logged_account_id, 0);
+}
+
+TEST_F(CloudSaveTest, GrantedItemsAreReadEntryByEntry) {
+  Player::Init();
+  const int gold = Player::gold;
+  const std::string message = GrantItems(" (PRIZE)GOLD=100 ;rubins=20;gold=lots;plans=304-50;plans=99999-50;plans=304");
+  EXPECT_EQ(Player::gold, gold + 100);
+  EXPECT_EQ(Player::GetRubyCount(), 20);
+  EXPECT_TRUE(message.starts_with(Trl::Get("tInfoTournamentPrizeFromCloud")));
+  EXPECT_EQ(Str::Words(message, "\n").size(), 4);
+}
+
+}  // namespace

@@ -115,8 +115,9 @@ TEST_F(AreaTest, BasesHaveBerthsAndLevelGroundForEveryBuilding) {
 }
 
 TEST_F(AreaTest, EveryMarkerOfTheFixedMapsLiesInOpenWater) {
-  for (const char* map : {"267", "260", "Multiplayer_0", "Multiplayer_1", "Multiplayer_2", "Multiplayer_3", "Multiplayer_4",
-                          "Multiplayer_5", "Multiplayer_6", "Multiplayer_10", "Multiplayer_11", "Multiplayer_12"}) {
+  for (const char* map :
+       {"267", "260", "Multiplayer_0", "Multiplayer_1", "Multiplayer_2", "Multiplayer_3", "Multiplayer_4",
+        "Multiplayer_5", "Multiplayer_6", "Multiplayer_10", "Multiplayer_11", "Multiplayer_12"}) {
     for (const Object* marker : Visit(map, 500).Subtree()) {
       if (marker->tag.empty() || marker->tag == "Island" || marker->tag.starts_with("Area_")) continue;
       EXPECT_TRUE(IsOpenWater(marker->Position(), 25)) << map << ": " << marker->name;
@@ -134,6 +135,17 @@ TEST_F(AreaTest, RacesLeadForwardThroughEachGateOverOpenWater) {
       EXPECT_GT(leg.x * span.z - leg.z * span.x, 0) << map << ": " << gate->name;
       EXPECT_FALSE(Soundings::Landfall(from, middle, 25, Length(leg))) << map << ": " << gate->name;
       from = middle;
+    }
+  }
+}
+
+TEST_F(AreaTest, TheMarkersOfAPortAttackKeepClearOfTheTownAndItsFort) {
+  Object* markers = Templates::Spawn("Area/Area_MultiplayerPort_0");
+  for (int area = 101; area <= 108; ++area) {
+    Visit("Town", area);
+    for (const Object* marker : markers->Subtree()) {
+      if (marker->tag.empty() || marker->tag.starts_with("Area_")) continue;
+      EXPECT_FALSE(Soundings::Below(WithY(marker->Position(), 100), 103)) << area << ": " << marker->name;
     }
   }
 }

@@ -52,6 +52,7 @@ void PortMenuRow::LateUpdate() {
   if (shownCount == int(shown.size())) return;
   shownCount = int(shown.size());
   rail->SetLocalScale(WithX(rail->LocalScale(), Width()));
+  rail->Send("Calculate");
 }
 
 void PortMenuGroup::Update() {

@@ -147,7 +147,7 @@ TEST_F(CloudSaveTest, AnUnreadableCloudSaveIsNeverOverwritten) {
   const auto* menu = Scene::FindComponent<CloudSave_Screen_Menu>();
   EXPECT_TRUE(menu->infoMessage->IsWarning());
   EXPECT_EQ(menu->cloudSaveNoteText->text, "");
-  menu->exportButton->Send("Click");
+  menu->object->Send("OnClickExport");
   EXPECT_EQ(HttpRequest::RunningCount(), 0);
 }
 

@@ -1,4 +1,5 @@
 #include <fstream>
+#include <thread>
 
 #include "engine/core/Encoding.h"
 #include "engine/services/Settings.h"
@@ -66,6 +67,11 @@ TEST_F(AccountServerTest, RefusesBadRequestsAndChangesNothing) {
   EXPECT_EQ(StoredSave(), "kept");
   Settings::Set("game_token", "another game");
   EXPECT_EQ(anne.Post("Login"), "<ERROR=tCloudErrorWrongGame>");
+}
+
+TEST_F(AccountServerTest, ARequestSurvivesTheClosingOfAnIdleConnection) {
+  std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+  EXPECT_EQ(anne.StoreSave("later"), "<SAVE_OK>");
 }
 
 TEST_F(AccountServerTest, GuessingLocksOnlyThatAccount) {

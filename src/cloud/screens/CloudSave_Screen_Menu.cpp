@@ -8,7 +8,11 @@
 #include "frame/components/CloudSave_Checkbox.h"
 #include "ui/UI.h"
 
-COMPONENT(CloudSave_Screen_Menu, BASE(CloudSave_Screen), FIELDS(loginInfoText, loginInfoText2, checkboxShowEmail, previewLabelsText, localSavePreviewText, cloudSavePreviewText, cloudSaveNoteText, importButton, exportButton), MESSAGES(OnClickImport, OnClickExport, OnSwitchShowEmail, OnClickSettings, OnClickSetPassword, OnClickLogout, OnClickBack));
+COMPONENT(CloudSave_Screen_Menu, BASE(CloudSave_Screen),
+          FIELDS(loginInfoText, loginInfoText2, checkboxShowEmail, previewLabelsText, localSavePreviewText,
+                 cloudSavePreviewText, cloudSaveNoteText, importButton, exportButton),
+          MESSAGES(OnClickImport, OnClickExport, OnSwitchShowEmail, OnClickSettings, OnClickSetPassword, OnClickLogout,
+                   OnClickBack));
 
 namespace {
 
@@ -72,7 +76,8 @@ void CloudSave_Screen_Menu::FillLoginInfo() {
 
 void CloudSave_Screen_Menu::FillPreviewLabels() {
   const std::vector<std::string> labels = Str::Split(Game().GetSavePreviewLabels(), '\n');
-  for (size_t i = 0; i < previewLabelsText.size(); ++i) UI::SetText(previewLabelsText[i], i < labels.size() ? labels[i] : "");
+  for (size_t i = 0; i < previewLabelsText.size(); ++i)
+    UI::SetText(previewLabelsText[i], i < labels.size() ? labels[i] : "");
 }
 
 void CloudSave_Screen_Menu::ShowCloudSave(const std::string& save, const std::string& noteKey) {
@@ -94,13 +99,16 @@ void CloudSave_Screen_Menu::UpdateAfterReceivedCloudSave() {
 
   const uint32_t owner = Game().GetSaveCloudUserId();
   const bool ofAnotherAccount = owner != 0 && owner != Session::logged_account_id;
-  InfoMessage(ofAnotherAccount ? "tCloudMessageSavesConflictInfoCloudMenuDifferentCloudUsers" : "tCloudMessageSavesConflictInfoCloudMenu", true);
+  InfoMessage(ofAnotherAccount ? "tCloudMessageSavesConflictInfoCloudMenuDifferentCloudUsers"
+                               : "tCloudMessageSavesConflictInfoCloudMenu",
+              true);
   EnableImportExportButtons(true, !ofAnotherAccount);
 }
 
 // ---- Moving a save ----
 
-bool CloudSave_Screen_Menu::MayTransfer(Transfer transfer, const std::string& from, const std::string& to, const std::string& questionKey) {
+bool CloudSave_Screen_Menu::MayTransfer(Transfer transfer, const std::string& from, const std::string& to,
+                                        const std::string& questionKey) {
   if (IsBusy() || (awaitingConfirmation != Transfer::none && awaitingConfirmation != transfer)) return false;
   if (awaitingConfirmation == Transfer::none && Game().CompareSave(from, to) == Worse) {
     InfoMessage(questionKey, false);
@@ -114,6 +122,7 @@ bool CloudSave_Screen_Menu::MayTransfer(Transfer transfer, const std::string& fr
 }
 
 void CloudSave_Screen_Menu::OnClickExport() {
+  if (!Session::cloudSaveReceived) return;
   if (!MayTransfer(Transfer::exporting, localSave, Session::cloudSave, "tCloudConfirmExportWorseSaveMessage")) return;
   EnableImportExportButtons(false, false);
   Controller().SetLastStoreTime();

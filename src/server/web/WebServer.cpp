@@ -62,8 +62,17 @@ void AnswerPost(Server& server, const Request& request, Response& reply, const h
   }
 }
 
+/// The library has no switch for these: it would spend milliseconds of Brotli on each reply, and repeat a
+/// file for every range that is asked for. The request is its own variable, and not really constant.
+void AskForPlainReply(const Request& request) {
+  auto& editable = const_cast<Request&>(request);
+  editable.headers.erase("Accept-Encoding");
+  editable.ranges.clear();
+}
+
 void Route(httplib::Server& https, Server& server) {
   https.set_pre_routing_handler([&server](const Request& request, Response& reply) {
+    AskForPlainReply(request);
     if (request.method == "POST") return httplib::Server::HandlerResponse::Unhandled;
     if (request.method == "GET" || request.method == "HEAD") {
       AnswerGet(server, request, reply);

@@ -73,6 +73,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"charts SECTION", "sets the highest section of the chart", InCareer<SetNumber<&Player::maxMap>>},
     {"day DAY", "sets the day, with the wages paid", InCareer<SetDay>},
     {"hour HOUR", "sets the hour", InCareer<SetNumber<&Player::hour>>},
+    {"forget-save", "deletes the saved game from this device", [](Pilot&, Words&) { Player::ClearSavegame(false); }},
     {"save", "stores the career wherever he is", InCareer<Store>},
 });
 

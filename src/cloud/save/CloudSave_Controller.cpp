@@ -14,10 +14,9 @@
 #include "cloud/screens/CloudSave_Screen_TermsOfUse.h"
 #include "ui/UI.h"
 
-COMPONENT(CloudSave_Controller,
-          FIELDS(cloudInfoScreen, cloudInfoScreenLogin, loginScreen, autoLoginScreen, termsOfUseScreen, menuScreen,
-                 settingsScreen, changePasswordScreen, deleteAccountScreen, redeemCodeScreen, resetPasswordScreen,
-                 messageScreen));
+COMPONENT(CloudSave_Controller, FIELDS(cloudInfoScreen, cloudInfoScreenLogin, loginScreen, autoLoginScreen,
+                                       termsOfUseScreen, menuScreen, settingsScreen, changePasswordScreen,
+                                       deleteAccountScreen, redeemCodeScreen, resetPasswordScreen, messageScreen));
 
 namespace {
 
@@ -78,7 +77,13 @@ void CloudSave_Controller::StartBackgroundLogin() {
   login->localSaveToCompare = LocalSave();
   backgroundLoginCoroutine = login;
   backgroundLoginStartTime = Time::Now();
-  StartTask(login->Run());
+  StartTask(LogInBehindMenu());
+}
+
+/// A nearby server could answer before the menu stands, and its news would have nowhere to show.
+Task CloudSave_Controller::LogInBehindMenu() {
+  while (loginScreen) co_await NextFrame();
+  if (backgroundLoginCoroutine) co_await backgroundLoginCoroutine->Run();
 }
 
 void CloudSave_Controller::StartBackgroundStore(const std::string& save) {
@@ -153,7 +158,8 @@ void CloudSave_Controller::OnSendSaveToCloud(const std::string& localSave) {
   OnReceivedCloudSave(nullptr, localSave, false);
 }
 
-void CloudSave_Controller::OnReceivedCloudSave(const CloudSave_Screen* onScreen, const std::string& cloudSave, bool compareAndImport) {
+void CloudSave_Controller::OnReceivedCloudSave(const CloudSave_Screen* onScreen, const std::string& cloudSave,
+                                               bool compareAndImport) {
   Session::cloudSaveReceived = true;
   Session::cloudSaveUnread = false;
   Session::cloudSave = cloudSave;
@@ -177,11 +183,13 @@ void CloudSave_Controller::ShowConflictMessage() { Game().ShowCloudSavesConflict
 // ---- The main menu's status line ----
 
 void CloudSave_Controller::ShowLoginState() {
-  UI::SetText(statusLineObject, Session::IsLoggedIn() ? Game().TranslateText("tCloudLoggedAsInfo") + " " + Session::logged_email
-                                                      : Game().TranslateText("tCloudNotLoggedInInfo"));
+  UI::SetText(statusLineObject, Session::IsLoggedIn()
+                                    ? Game().TranslateText("tCloudLoggedAsInfo") + " " + Session::logged_email
+                                    : Game().TranslateText("tCloudNotLoggedInInfo"));
 }
 
 void CloudSave_Controller::InfoMessage(const std::string& strMsg, bool) {
-  const std::string prefix = Str::Contains(strMsg, "Error") ? Game().TranslateText("tCloudMainMenuMessagePrefix") + " " : "";
+  const std::string prefix =
+      Str::Contains(strMsg, "Error") ? Game().TranslateText("tCloudMainMenuMessagePrefix") + " " : "";
   UI::SetText(statusLineObject, prefix + CloudSave_Screen::TranslateTextWithErrorParse(strMsg));
 }

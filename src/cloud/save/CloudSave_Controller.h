@@ -80,6 +80,7 @@ private:
   void StartFirstScreen();
   bool SkipsScreensAtStart();
   void StartBackgroundLogin();
+  Task LogInBehindMenu();
   void FinishBackgroundLogin(const CloudSave_ServerCoroutine_Login& login);
   void StartBackgroundStore(const std::string& save);
   void FinishBackgroundStore(const CloudSave_ServerCoroutine_StoreGameSave& store);

@@ -232,3 +232,23 @@ int MultiplayerGame::GetLocalPlayerSelectedShipsCount() const {
   // TODO
   return {};
 }
+
+int MultiplayerGame::GetMaxUsedRepairKits() const {
+  // TODO
+  return 0;
+}
+
+int MultiplayerGame::GetMaxUsedRepairWoodCraft() const {
+  // TODO
+  return 0;
+}
+
+int MultiplayerGame::GetMaxUsedRepairSailCraft() const {
+  // TODO
+  return 0;
+}
+
+int MultiplayerGame::GetMaxUsedCannonRepair() const {
+  // TODO
+  return 0;
+}

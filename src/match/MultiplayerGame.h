@@ -60,6 +60,12 @@ public:
   bool IsGameStartedCanSail() const;
   bool IsPointOutsideAllowedArea(Vec3 pos, Vec3 margin = {}) const;
 
+  // How many repairs at sea of each kind one ship may make.
+  int GetMaxUsedRepairKits() const;
+  int GetMaxUsedRepairWoodCraft() const;
+  int GetMaxUsedRepairSailCraft() const;
+  int GetMaxUsedCannonRepair() const;
+
   // Random numbers that come out alike on every device.
   int Rand();
   float Rand0_1();

@@ -95,7 +95,7 @@ void Ship_UI_Building::ShowPrice() {
   rubyValue->SetActive(rubies);
   UI::SetText(rubyValue, std::to_string(Player::GetRubyCount()));
   if (price == 0) return UI::SetText(bPrice, "");
-  UI::SetText(bPrice, rubies ? Trl::GetFormat("tPriceRuby", price) : fmt::format("{} {}", Trl::Get("tPrice"), price));
+  UI::SetText(bPrice, rubies ? Trl::GetFormat("tPriceRuby", price) : fmt::format("{}: {}", Trl::Get("tPrice"), price));
 }
 
 bool Ship_UI_Building::CanPay() const {

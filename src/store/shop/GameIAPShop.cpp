@@ -34,3 +34,26 @@ void GameIAPShop::RewardVideoAdFinishedCallback(bool, eVideoRewardType, int, int
 void GameIAPShop::AddFreeBonusItemFromOtherSource() {
   // TODO
 }
+
+bool GameIAPShop::IsInitializationFinishedValid() const {
+  // TODO
+  return false;
+}
+
+const IAPShopItem* GameIAPShop::FindSkuShopItem(const std::string&) const {
+  // TODO
+  return nullptr;
+}
+
+std::string GameIAPShop::GetRealPriceInfo(const std::string&) const {
+  // TODO
+  return {};
+}
+
+void GameIAPShop::OnClickBuy(const std::string&) {
+  // TODO
+}
+
+void GameIAPShop::SetPurchaseAfterOpenShop(const std::string&) {
+  // TODO
+}

@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 
 class GameIAPShop_Callbacks;
+struct IAPShopItem;
 enum class eSpecial;
 enum class eVideoRewardType;
 
@@ -13,6 +14,17 @@ public:
   Ref<GameIAPShop_Callbacks> gameCallbacks;
 
   static std::string GetSkuForTrl(const std::string& sku) { return sku; }
+
+  // Purchases.
+  std::function<void(const std::string& sku)> purchaseCallback;
+  bool requestingPurchase = false;
+  float closePurchasingTimeout = 15;
+  Ref<Object> purchasingInfoWindow;
+  bool IsInitializationFinishedValid() const;
+  const IAPShopItem* FindSkuShopItem(const std::string& sku) const;
+  std::string GetRealPriceInfo(const std::string& sku) const;
+  void OnClickBuy(const std::string& sku);
+  void SetPurchaseAfterOpenShop(const std::string& sku);
 
   // The free bonus item.
   bool HaveFreeBonusItem() const;

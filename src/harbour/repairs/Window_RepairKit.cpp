@@ -1,0 +1,155 @@
+#include "harbour/repairs/Window_RepairKit.h"
+
+#include "engine/render/Text.h"
+#include "harbour/ScreenHelpers.h"
+#include "harbour/repairs/ShipDefects.h"
+#include "match/MultiplayerGame.h"
+#include "sea/command/ShipControl.h"
+#include "ships/Ship.h"
+#include "state/Player.h"
+#include "state/fleet/Manifest.h"
+#include "ui/UI.h"
+#include "ui/text/Trl.h"
+
+COMPONENT(Window_RepairKit, FIELDS(text), MESSAGES(RepairHull, RepairSail, MountCannon, RepairNow));
+
+namespace {
+
+constexpr int kPointsPerUnit = 5;
+constexpr float kPointsPerKit = 1000;  ///< For each side of the hull and each end of the rig.
+constexpr float kAsGoodAsWhole = 3.95f;  ///< The sum of those four conditions.
+constexpr size_t kKitCount = 6, kKitLine = 7;
+
+/// How often a match lets one ship make one kind of repair.
+struct Allowance {
+  int Ship::*used;
+  int (MultiplayerGame::*limit)() const;
+  const char* spentKey;
+
+  int Limit() const { return (MultiplayerGame::instance.get()->*limit)(); }
+  bool IsSpent(const Ship& ship) const { return MultiplayerGame::instance && ship.*used >= Limit(); }
+  std::string SpentText() const { return Trl::GetFormat(spentKey, Limit()); }
+};
+
+struct Craft {
+  eCargo material;
+  eSkill skill;
+  const char* skilledKey;
+  const char* unskilledKey;
+  Allowance allowance;
+};
+
+constexpr Allowance kKits{&Ship::usedRepairKits, &MultiplayerGame::GetMaxUsedRepairKits,
+                          "tRepairsRapairKitUsedLimitInMultiplayerGame"};
+constexpr Craft kCarpentry{eCargo::wood, eSkill::woodCraft, "tRepairsWood", "tRepairsWoodNo",
+    {&Ship::usedWoodCraft, &MultiplayerGame::GetMaxUsedRepairWoodCraft, "tRepairsWoodUsedLimitInMultiplayerGame"}};
+constexpr Craft kSailmaking{eCargo::sailCloth, eSkill::sailCraft, "tRepairsSail", "tRepairsSailNo",
+    {&Ship::usedSailCraft, &MultiplayerGame::GetMaxUsedRepairSailCraft, "tRepairsSailUsedLimitInMultiplayerGame"}};
+constexpr Craft kGunnery{eCargo::cannon, eSkill::cannonCraft, "tRepairsCannon", "tRepairsCannonNo",
+    {&Ship::usedCannonRepair, &MultiplayerGame::GetMaxUsedCannonRepair, "tCannonRepairUsedLimitInMultiplayerGame"}};
+
+bool IsAfloat(const Ship* ship) { return ship && ship->manifest->GetHull() > 0 && ship->manifest->GetHullLeft() > 0; }
+
+bool CanPractise(const Craft& craft, const Ship* ship) {
+  return IsAfloat(ship) && Player::upgrade.Has(craft.skill) && ship->GetCargoCount(craft.material) > 0 &&
+         !craft.allowance.IsSpent(*ship);
+}
+
+void UseMaterial(const Craft& craft, Ship& ship) {
+  ++(ship.*craft.allowance.used);
+  ship.manifest->hold->Add(craft.material, -1);
+}
+
+void ShowCraft(const Craft& craft, const Ship& ship, Text* count, Text* line) {
+  UI::SetText(count, std::to_string(ship.GetCargoCount(craft.material)));
+  if (craft.allowance.IsSpent(ship)) return UI::SetText(line, craft.allowance.SpentText());
+  UI::SetKey(line, Player::upgrade.Has(craft.skill) ? craft.skilledKey : craft.unskilledKey);
+}
+
+bool CanFreeRepairForVideo() { return !MultiplayerGame::instance && FreeForVideo::IsOnOffer(); }
+
+}  // namespace
+
+void Window_RepairKit::ShowText() {
+  ship = ShipControl::GetShip();
+  if (!ship) return;
+  ShowCraft(kCarpentry, *ship, text[0], text[1]);
+  ShowCraft(kSailmaking, *ship, text[2], text[3]);
+  ShowCraft(kGunnery, *ship, text[4], text[5]);
+  ShowKits();
+}
+
+void Window_RepairKit::ShowKits() {
+  const int kits = Player::special.GetRepairKitCount();
+  UI::SetText(text[kKitCount], std::to_string(kits));
+  if (kKits.IsSpent(*ship)) {
+    UI::SetText(text[kKitLine], kKits.SpentText());
+  } else if (kits > 0) {
+    UI::SetKey(text[kKitLine], "tRepairsRapairKit");
+  } else if (CanFreeRepairForVideo()) {
+    UI::SetText(text[kKitCount], "");
+    UI::SetKey(text[kKitLine], "tRepairsFreeRepairKidForVideoAd");
+  } else {
+    UI::SetKey(text[kKitLine], "tRepairsRapairKitNo");
+  }
+}
+
+void Window_RepairKit::RepairHull() {
+  if (!CanPractise(kCarpentry, ship) || ShipDefects::Of(*ship->manifest).hull <= 0) return;
+  UseMaterial(kCarpentry, *ship);
+  for (int point = 0; point < kPointsPerUnit; ++point) {
+    ship->RepairHull(ship->HullCondition(false) < ship->HullCondition(true), 1);
+  }
+  ShowText();
+}
+
+void Window_RepairKit::RepairSail() {
+  if (!CanPractise(kSailmaking, ship) || ShipDefects::Of(*ship->manifest).sails <= 0) return;
+  UseMaterial(kSailmaking, *ship);
+  for (int point = 0; point < kPointsPerUnit; ++point) {
+    ship->RepairSail(ship->SailConditionBack() < ship->SailConditionFront(), 1);
+  }
+  ShowText();
+}
+
+void Window_RepairKit::MountCannon() {
+  if (!CanPractise(kGunnery, ship) || ShipDefects::Of(*ship->manifest).guns <= 0) return;
+  ship->RepairCannons(1);
+  UseMaterial(kGunnery, *ship);
+  ShowText();
+}
+
+void Window_RepairKit::RepairNow() {
+  ship = ShipControl::GetShip();
+  if (!IsAfloat(ship)) return;
+  const float condition =
+      ship->HullCondition(true) + ship->HullCondition(false) + ship->SailConditionFront() + ship->SailConditionBack();
+  if (condition >= kAsGoodAsWhole) return;
+
+  if (Player::special.GetRepairKitCount() > 0) {
+    if (kKits.IsSpent(*ship)) return;
+    Player::special.AddRepairKit(-1);
+    ++ship->usedRepairKits;
+    DoFullRepair();
+  } else if (CanFreeRepairForVideo()) {
+    FreeForVideo::Ask("tFreeRepairForVideoQuestion", CallbackTo(this, &Window_RepairKit::OnResultFreeRepairForVideoAd));
+  }
+}
+
+void Window_RepairKit::DoFullRepair() {
+  if (!IsAfloat(ship)) return;
+  for (bool side : {true, false}) {
+    ship->RepairHull(side, kPointsPerKit);
+    ship->RepairSail(side, kPointsPerKit);
+  }
+  for (int missing = ShipDefects::Of(*ship->manifest).guns; missing > 0; --missing) ship->RepairCannons(1);
+  ShowText();
+}
+
+void Window_RepairKit::OnResultFreeRepairForVideoAd(bool yes) {
+  if (yes) FreeForVideo::Play(CallbackTo(this, &Window_RepairKit::RewardVideoAdFinishedCallback));
+}
+
+void Window_RepairKit::RewardVideoAdFinishedCallback(bool completed, eVideoRewardType, int, int) {
+  if (completed) DoFullRepair();
+}

@@ -21,6 +21,23 @@ TEST_F(EngineTest, TreasureBearingIsTheNearestPoint) {
   for (const auto& [island, name] : bearings) EXPECT_EQ(Window_TreasureMap::GetDirString(kZero, island), name);
 }
 
+TEST_F(MissionTest, TreasureMapLeadsToTheChart) {
+  ASSERT_TRUE(Player::FoundNextTreasureMap());
+  Part("TreasureMap").SetActive(true);
+  EXPECT_TRUE(Says("tCurrentTreasureMap_Info"));
+  ASSERT_TRUE(Shows("TreasureMap/Show"));
+  Part("TreasureMap/Show").Send("Click");
+  EXPECT_TRUE(WaitFor("Map", 1));
+}
+
+TEST_F(MissionTest, CaptainsReportsWaitForEachOther) {
+  Player::independentMissionsReport = {"First report", "Second report"};
+  Arrive(kTown);
+  RunSeconds(3);
+  EXPECT_TRUE(Acknowledge("First report"));
+  EXPECT_TRUE(Acknowledge("Second report"));
+}
+
 TEST_F(MissionTest, NewspaperPrintsTheLatestEvent) {
   Player::day = (1777 - 1768) * 360;
   GameDate::Init();

@@ -34,16 +34,10 @@ Task Lesson(int step, Referee::Test done) {
 Task FirstBroadside() {
   Player::subTask = 4;
   const int shot = RoundShotAboard();
-  while (RoundShotAboard() >= shot) {
-    Message::Show(Trl::Get("tTutorialAttack4"));
-    co_await Seconds(0.5f);
-  }
+  while (RoundShotAboard() >= shot) co_await Referee::Prompt(Trl::Get("tTutorialAttack4"));
 }
 
-Task Advise(const char* key, float seconds) {
-  Message::Show(Trl::Get(key));
-  co_await Seconds(seconds);
-}
+Task Advise(const char* key, float seconds) { return Referee::Prompt(Trl::Get(key), seconds); }
 
 Task Silence() {
   Message::Hide();

@@ -132,17 +132,14 @@ Task Mission_Cargo::Tutorial() {
   co_await Referee::Instruct(SteeringLesson(), IsNearCargo);
   Player::subTask = kUnmarked;
   while (!IsBoarding()) {
-    Message::Show(Trl::Get(Ship_UI_Abordage::buttonVisible ? "tTutorialCargo6" : "tTutorialCargo5"));
-    co_await Seconds(kLookSeconds);
+    const char* lesson = Ship_UI_Abordage::buttonVisible ? "tTutorialCargo6" : "tTutorialCargo5";
+    co_await Referee::Prompt(Trl::Get(lesson));
   }
+  Message::Hide();
   while (!HasSalvageAboard()) co_await Seconds(kLookSeconds);
 
   TaskManager::SetTask(eTask::sailBackToMaracaibo);
-  Message::Hide();
   Mission_UI::ShowMap();
   Mission_UI::EnableMap();
-  while (true) {
-    Message::Show(Trl::Get("tTutorialCargo7"));
-    co_await Seconds(kLookSeconds);
-  }
+  while (true) co_await Referee::Prompt(Trl::Get("tTutorialCargo7"));
 }

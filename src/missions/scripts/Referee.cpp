@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr float kInstructionSeconds = 0.5f;
 constexpr int kSearchTries = 100;
 constexpr float kSoundingHeight = 500;
 constexpr float kSoundingLength = 600;
@@ -37,11 +36,13 @@ Task Referee::Until(Test verdict, float period) {
   } while (!IngameUI::IsVisible() || !verdict());
 }
 
+Task Referee::Prompt(std::string line, float seconds) {
+  IngameUI::IsVisible() ? Message::Show(line) : Message::Hide();
+  co_await Seconds(seconds);
+}
+
 Task Referee::Instruct(std::string line, Test done) {
-  while (!ShipControl::GetShip() || !done()) {
-    Message::Show(line);
-    co_await Seconds(kInstructionSeconds);
-  }
+  while (!ShipControl::GetShip() || !done()) co_await Prompt(line);
 }
 
 bool Referee::NoEnemyLeft() { return !ShipsManager::IsEnemyShip(eParty::player); }

@@ -22,6 +22,8 @@ Task UntilHudShows();
 Task UntilPlayerHasShip();
 /// Looks after every `period` seconds.
 Task Until(Test verdict, float period);
+/// Shows a line of the tutorial for that long, unless a window or the chart is in the way.
+Task Prompt(std::string line, float seconds = 0.5f);
 /// Keeps a line of the tutorial on screen until the player has done as it says.
 Task Instruct(std::string line, Test done);
 

@@ -10,6 +10,7 @@
 #include "state/Player.h"
 #include "state/factions/TownsParty.h"
 #include "ui/UI.h"
+#include "ui/hints/Message.h"
 #include "ui/scroll/MUI_Scroll.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
@@ -73,6 +74,7 @@ void Map::BuildSections() {
 }
 
 void Map::OnEnabled() {
+  Message::Hide();
   ChooseMultiplayerEntry();
   ShowDescriptionWindow(false);
   instance = this;

@@ -5,6 +5,8 @@
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
+#include "state/cargo/CargoHold.h"
+#include "state/fleet/Manifest.h"
 
 namespace {
 
@@ -24,10 +26,19 @@ void Approach(Pilot&, Words& words) {
   ShipControl::GetShip()->object->SetPosition(WithY(ships.front()->object->Position(), 0) - kRight * words.Float());
 }
 
+void Restow(Pilot&, Words& words) {
+  if (!ShipControl::GetShip()) throw PilotFailure("the player has no ship");
+  CargoHold& hold = *ShipControl::GetShip()->manifest->hold;
+  const auto good = words.Enum<eCargo>();
+  hold.Clear();
+  hold.SetHold(good, words.Int());
+}
+
 const bool kRegistered = Pilot::AddCommands({
     {"mission KIND", "makes a mission where the player is, for the next sea scene", SetMission},
     {"sink-all PARTY", "sinks the ships of a party", SinkParty},
     {"approach PARTY METRES", "puts the player's ship that far from a party's first ship", Approach},
+    {"restow GOOD COUNT", "swaps whatever the player's ship has picked up for this", Restow},
 });
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Puts ships on the water and does to them what would take a long fight. A ship is known by the name it was given.
 #include "../Pilot.h"
+#include "sea/command/ShipControl.h"
 #include "sea/weapons/CannonBall.h"
 #include "ships/Ship.h"
 #include "ships/eAI.h"
@@ -28,6 +29,14 @@ void Launch(Pilot&, Words& words) {
   papers->ship->object->Send("SetBehaviour", words.AtEnd() ? eAI::stay : words.Enum<eAI>());
 }
 
+void LayAlongside(Pilot&, Words& words) {
+  const Object& ship = *NamedShip(words).object;
+  Ship* own = ShipControl::GetShip();
+  if (!own) throw PilotFailure("the player has no ship");
+  own->object->SetPosition(ship.Position() + ship.Right() * words.Float());
+  own->object->SetRotation(ship.Rotation());
+}
+
 void FireBattery(Pilot&, Words& words) {
   Ship& ship = NamedShip(words);
   const auto side = words.Enum<batteryDirection>();
@@ -45,6 +54,7 @@ void Damage(Pilot&, Words& words) {
 
 const bool kRegistered = Pilot::AddCommands({
     {"ship NAME TYPE PARTY X Z YAW [AI]", "launches a ship", Launch},
+    {"alongside SHIP METRES", "lays the player's ship that far off her starboard beam", LayAlongside},
     {"salvo SHIP SIDE [SHOT]", "fires one of her batteries, loaded or not", FireBattery},
     {"damage SHIP KIND AMOUNT", "hits her starboard side in the player's name", Damage},
 });

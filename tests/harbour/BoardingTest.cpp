@@ -1,0 +1,126 @@
+#include "PortTest.h"
+#include "harbour/boarding/Melee.h"
+#include "harbour/boarding/Ship_UI_Abordage.h"
+#include "harbour/boarding/Ship_UI_Fight.h"
+#include "harbour/repairs/Window_RepairKit.h"
+#include "ships/Ship.h"
+#include "ships/ai/ShipAI.h"
+#include "state/fleet/ShipData.h"
+
+namespace {
+
+class BoardingTest : public PortTest {
+protected:
+  static constexpr int kOpenSea = 200;
+
+  BoardingTest() : own(Arrive(kOpenSea, {kKetch})), minimum(ShipData::GetMinCrew(kKetch)) {}
+
+  /// Returns once the screens have noticed her.
+  ManifestPtr LayAlongside(int type, eParty party, int crew) {
+    const ManifestPtr other = Manifest::NewShip(type);
+    const Object& ours = *own->ship->object;
+    other->SpawnShip(ours.Position() + ours.Right() * 11.0f, ours.EulerAngles().y);
+    other->ship->party = party;
+    other->ship->object->Send("SetBehaviour", "stay");
+    other->hold->Clear();
+    other->SetCrew(crew);
+    RunSeconds(5);
+    return other;
+  }
+
+  static Ship_UI_Abordage& Board() {
+    Ship_UI_Abordage::instance->Abordage();
+    return *Ship_UI_Abordage::instance;
+  }
+
+  ManifestPtr own;
+  int minimum;
+};
+
+TEST_F(BoardingTest, CaptureMovesOnlyTheMissingHands) {
+  const int full = ShipData::GetCrew(*own);
+  for (const int crew : {minimum - 2, minimum, minimum + 3, full}) {
+    own->SetCrew(full);
+    const ManifestPtr prize = LayAlongside(kKetch, eParty::whiteFlag, crew);
+    Board().AbordageCaptureShip();
+    EXPECT_EQ(prize->GetCrew(), std::max(crew, minimum));
+    EXPECT_EQ(own->GetCrew() + prize->GetCrew(), full + crew);
+    EXPECT_GE(Player::FindManifestIndex(prize), 0);
+    EXPECT_EQ(Player::captureExp, 20);
+    Ship_UI_Abordage::instance->EndAbordage();
+    Player::RemoveShip(prize);
+    RunFrames(2);
+  }
+}
+
+TEST_F(BoardingTest, ThePanelStaysOpenUntilThePlayerHasAShipAgain) {
+  LayAlongside(kFrigate, eParty::whiteFlag, 1);
+  own->SetCrew(minimum);
+  auto& screen = Board();
+  EXPECT_FALSE(screen.CanCaptureShip());
+  screen.AbordageMoveCrew1();
+  screen.CargoHelperEnd(1);
+  screen.EndAbordage();
+  EXPECT_TRUE(Ship_UI_Abordage::abordage);
+  EXPECT_EQ(own->ship->party, eParty::whiteFlag);
+
+  screen.AbordageMoveCrew2();
+  screen.CargoHelperEnd(1);
+  screen.EndAbordage();
+  EXPECT_FALSE(Ship_UI_Abordage::abordage);
+  EXPECT_EQ(own->ship->party, eParty::player);
+}
+
+TEST_F(BoardingTest, AFreedSlaveShipJoinsWithoutThePanel) {
+  const ManifestPtr slaver = LayAlongside(kKetch, eParty::whiteFlag, 1);
+  slaver->ship->SetSlaveShip(true);
+  Board();
+  EXPECT_FALSE(Ship_UI_Abordage::abordage);
+  EXPECT_EQ(slaver->GetCrew(), ShipData::GetCrew(*slaver));
+  EXPECT_GE(Player::FindManifestIndex(slaver), 0);
+}
+
+TEST_F(BoardingTest, AFarLargerCrewBoardsByItselfAndWins) {
+  own->SetCrew(minimum + 4);
+  LayAlongside(kKetch, eParty::spain, 60);
+  EXPECT_TRUE(Ship_UI_Fight::fight);
+  EXPECT_TRUE(ShipAI::holdFire);
+  const Ref<Ship> ours = own->ship;
+  RunSeconds(8);
+  EXPECT_EQ(ours->party, eParty::whiteFlag);
+  EXPECT_FALSE(ShipAI::holdFire);
+}
+
+TEST_F(BoardingTest, WoodGoesToTheWeakerSideAndAKitIsNotWastedOnAScratch) {
+  own->hull = own->hullLeft = 20;
+  own->hold->Clear();
+  own->hold->Add(eCargo::wood, 1);
+  auto& window = Open<Window_RepairKit>();
+  window.RepairHull();
+  EXPECT_EQ(own->hull, 20) << "without the skill";
+  Player::upgrade.Add(eSkill::woodCraft);
+  window.RepairHull();
+  window.RepairHull();
+  EXPECT_EQ(own->hull, 23);
+  EXPECT_EQ(own->hullLeft, 22);
+
+  Player::special.SetRepairKitCount(2);
+  window.RepairNow();
+  EXPECT_EQ(own->hullLeft, 44);
+  own->hull = 43;
+  window.RepairNow();
+  EXPECT_EQ(Player::special.GetRepairKitCount(), 1);
+}
+
+TEST(MeleeTest, BlowsCooldownsAndGhosts) {
+  EXPECT_FLOAT_EQ(Melee::PlayerBlow(100, 100, 0).least, 1.4f);
+  EXPECT_FLOAT_EQ(Melee::PlayerBlow(100, 100, 0).most, 8);
+  EXPECT_FLOAT_EQ(Melee::PlayerBlow(160, 100, 0).most, 10);
+  EXPECT_FLOAT_EQ(Melee::EnemyBlow(100, 160, 0).most, 11);
+  EXPECT_EQ(Melee::WithLeadership(1, true, true), 3);
+  EXPECT_FLOAT_EQ(Melee::Cooldown(4, 0), 6.98f);
+  EXPECT_EQ(Melee::GhostAt(-12.7f, false), Melee::Ghost::disease);
+  EXPECT_EQ(Melee::GhostAt(-12.7f, true), Melee::Ghost::empty);
+}
+
+}  // namespace

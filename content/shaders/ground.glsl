@@ -6,10 +6,13 @@ VARYING vec3 vLight;
 VARYING vec4 vHaze;
 
 #ifdef VERTEX
+uniform vec4 _PatternOrigin; // for land that is rebuilt around a moving origin
+uniform float _Fineness; // for land that is seen from close by
+
 void main() {
   emitVertex(toWorld(aPosition));
   // Measured from the land's own origin, so that the pattern stays put when the world is shifted.
-  vUv = (mat3(_Model) * aPosition).xz;
+  vUv = ((mat3(_Model) * aPosition).xz + _PatternOrigin.xy) * (1.0 + _Fineness);
   vNormal = normalize(vNormal);
   // Gentle slopes are lit as if they were steeper, or the hills would look flat.
   vLight = lightAt(vWorld, normalize(vNormal * vec3(1.7, 1.0, 1.7)));

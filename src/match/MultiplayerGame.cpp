@@ -252,3 +252,7 @@ int MultiplayerGame::GetMaxUsedCannonRepair() const {
   // TODO
   return 0;
 }
+
+void MultiplayerGame::OnPlayerReachedFinishPortAttack(int) {
+  // TODO
+}

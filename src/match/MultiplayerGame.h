@@ -111,4 +111,6 @@ public:
   void RequestLocalPlayerRevenge();
   void SetReadyLocalPlayerRevenge();
   static void ShutdownNetwork();
+
+  void OnPlayerReachedFinishPortAttack(int networkNum);
 };

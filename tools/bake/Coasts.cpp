@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <nlohmann/json.hpp>
 
 #include "../../src/world/chart/ChartProjection.h"
@@ -126,6 +127,78 @@ private:
   std::vector<std::vector<float>> crossings = std::vector<std::vector<float>>(kSize);
 };
 
+/// The globe as tenths of a degree, east from Greenwich and south from the pole: 255 on the charted lands, else 0.
+class LandGrid {
+public:
+  explicit LandGrid(const std::vector<Ring>& coasts) {
+    for (int row = 0; row < kRows; ++row) {
+      const float y = ChartProjection::ToTexture({0, 90 - (float(row) + 0.5f) / kCellsPerDegree}).y * kSize;
+      const std::vector<float> shores = CrossingsAt(y, coasts);
+      for (int column = 0; column < kColumns; ++column) {
+        const float east = std::remainder((float(column) + 0.5f) / kCellsPerDegree, 360.0f);
+        const auto passed =
+            std::ranges::lower_bound(shores, ChartProjection::ToTexture({east, 0}).x * kSize) - shores.begin();
+        cells += passed % 2 == 1 ? kLand : kWater;
+      }
+    }
+  }
+
+  /// Little-endian: eight numbers (columns, rows, the sides of a chunk and of a block, and four spare), then an entry
+  /// for each chunk. An entry is -1 for all land, -2 for all water, or the offset of the chunk's entries for its
+  /// blocks; those lead in the same way to a byte for each cell.
+  std::string Pack() const {
+    std::string bytes;
+    for (const int field : {kColumns, kRows, kChunk, kBlock, 0, 0, 0, 0}) bytes += Number(field);
+    PackTable(bytes, 0, 0, kColumns, kRows, kChunk);
+    return bytes;
+  }
+
+private:
+  static constexpr int kCellsPerDegree = 10, kColumns = 360 * kCellsPerDegree, kRows = 180 * kCellsPerDegree;
+  static constexpr int kChunk = 100, kBlock = 10;
+  static constexpr char kLand = char(255), kWater = 0;
+
+  static std::string Number(int value) { return {char(value), char(value >> 8), char(value >> 16), char(value >> 24)}; }
+
+  static std::vector<float> CrossingsAt(float y, const std::vector<Ring>& coasts) {
+    std::vector<float> shores;
+    for (const Ring& coast : coasts) {
+      for (size_t i = 1; i < coast.size(); ++i) {
+        const Point from = coast[i - 1], to = coast[i];
+        if ((from.y < y) != (to.y < y)) shores.push_back(std::lerp(from.x, to.x, (y - from.y) / (to.y - from.y)));
+      }
+    }
+    std::ranges::sort(shores);
+    return shores;
+  }
+
+  void PackTable(std::string& bytes, int left, int top, int width, int height, int side) const {
+    const int across = width / side, entries = across * (height / side);
+    const size_t table = bytes.size();
+    bytes.resize(table + 4 * size_t(entries));
+    for (int entry = 0; entry < entries; ++entry) {
+      const int value = PackSquare(bytes, left + entry % across * side, top + entry / across * side, side);
+      bytes.replace(table + 4 * size_t(entry), 4, Number(value));
+    }
+  }
+
+  int PackSquare(std::string& bytes, int left, int top, int side) const {
+    std::string square;
+    for (int row = top; row < top + side; ++row) square += cells.substr(size_t(row * kColumns + left), size_t(side));
+    if (square.find(kWater) == square.npos) return -1;
+    if (square.find(kLand) == square.npos) return -2;
+    const int offset = int(bytes.size());
+    if (side == kBlock) {
+      bytes += square;
+    } else {
+      PackTable(bytes, left, top, side, side, kBlock);
+    }
+    return offset;
+  }
+
+  std::string cells;
+};
+
 }  // namespace
 
 void AddCoasts(Bakery& bakery) {
@@ -139,5 +212,10 @@ void AddCoasts(Bakery& bakery) {
       for (size_t i = 1; i < coast.size(); ++i) distances.AddEdge(coast[i - 1], coast[i]);
     }
     distances.Draw().Save(file);
+  });
+  bakery.Add("Shoreline.bytes", recipe, [source](const Bakery::Path& file) {
+    if (!(std::ofstream(file, std::ios::binary) << LandGrid(ReadCoasts(Bakery::Read(source))).Pack())) {
+      throw std::runtime_error("cannot write " + file.string());
+    }
   });
 }

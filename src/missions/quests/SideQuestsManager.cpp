@@ -136,3 +136,42 @@ eAI SideQuestsManager::ActiveQuestJob_GetMissionEnemyAIBehaviour() {
 void SideQuestsManager::ActiveQuestJob_ShowIntermediateDialog(int) {
   // TODO
 }
+
+bool SideQuestsManager::ActiveQuestJob_IsMissionSailToTown(int) {
+  // TODO
+  return false;
+}
+
+eParty SideQuestsManager::ActiveQuestJob_GetEscortedParty() {
+  // TODO
+  return {};
+}
+
+std::vector<int> SideQuestsManager::ActiveQuestJob_GetEscortedShips() {
+  // TODO
+  return {};
+}
+
+std::vector<std::string> SideQuestsManager::ActiveQuestJob_GetEscortedShipsNames() {
+  // TODO
+  return {};
+}
+
+int SideQuestsManager::ActiveQuestJob_GetMissionFindTreasureDifficulty() {
+  // TODO
+  return 0;
+}
+
+int SideQuestsManager::ActiveQuestJob_GetRandomSeedFromQuest() {
+  // TODO
+  return 0;
+}
+
+void SideQuestsManager::ActiveQuestJob_FoundTreasureOnIsland() {
+  // TODO
+}
+
+bool SideQuestsManager::ActiveQuestJob_FailedTreasureOnIsland() {
+  // TODO
+  return false;
+}

@@ -43,4 +43,13 @@ public:
   static eParty ActiveQuestJob_GetMissionEnemyParty();
   static eAI ActiveQuestJob_GetMissionEnemyAIBehaviour();
   static void ActiveQuestJob_ShowIntermediateDialog(int num);
+
+  static bool ActiveQuestJob_IsMissionSailToTown(int area);
+  static eParty ActiveQuestJob_GetEscortedParty();
+  static std::vector<int> ActiveQuestJob_GetEscortedShips();
+  static std::vector<std::string> ActiveQuestJob_GetEscortedShipsNames();
+  static int ActiveQuestJob_GetMissionFindTreasureDifficulty();
+  static int ActiveQuestJob_GetRandomSeedFromQuest();
+  static void ActiveQuestJob_FoundTreasureOnIsland();
+  static bool ActiveQuestJob_FailedTreasureOnIsland();
 };

@@ -9,4 +9,6 @@ public:
 
   static void Initialize();
   static bool Active() { return instance != nullptr; }
+  /// In chart units from New Orleans.
+  static Vec2 PositionFromLocation(int area);
 };

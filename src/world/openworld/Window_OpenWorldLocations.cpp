@@ -1,7 +1,105 @@
 #include "world/openworld/Window_OpenWorldLocations.h"
 
-COMPONENT(Window_OpenWorldLocations);
+#include "engine/render/Text.h"
+#include "match/modes/Mission_Multiplayer.h"
+#include "match/spawn/PlayerMulti.h"
+#include "missions/quests/SideQuestsManager.h"
+#include "net/session/MultiplayerConfig.h"
+#include "sea/MatchQueries.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
+#include "ships/Ship.h"
+#include "state/Player.h"
+#include "ui/UI.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+
+COMPONENT(Window_OpenWorldLocations, FIELDS(button, text), MESSAGES(SetSail));
+
+namespace {
+
+constexpr float kDockingMiles = 10;
+// In seconds.
+constexpr float kLookPeriod = 3, kFirstLookAfterBattle = 1, kNoLookWhileDocking = 5;
+
+bool IsPortAttack() { return IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack); }
+
+void Uncover(const Location& port, bool rewarded) {
+  Player::UncoverTown(port.area);
+  if (!rewarded) return;
+  Mission_UI::MessageBoxNoTranslate(Trl::GetFormat("tHiddenPortUncovered", Player::hiddenTownGoldReward));
+  Player::AddGold(Player::hiddenTownGoldReward);
+  SoundManager::Play(eSoundFX::mission_updated);
+}
+
+}  // namespace
+
+void Window_OpenWorldLocations::Start() {
+  Offer(std::nullopt);
+  time = Time::Now() + kLookPeriod;
+}
 
 void Window_OpenWorldLocations::AllowDockingAfterTownBattle() {
-  // TODO
+  if (!instance) return;
+  instance->allowDockingAfterTownBattle = true;
+  instance->time = Time::Now() + kFirstLookAfterBattle;
+}
+
+void Window_OpenWorldLocations::Update() {
+  if (Time::Now() < time) return;
+  time = Time::Now() + kLookPeriod;
+  if (IsPortAttack()) LookForFinish();
+  if (!Player::openWorld && !allowDockingAfterTownBattle) return;
+
+  location = Map::FindNearestLocationToPlayerPosition(kDockingMiles);
+  treasureIsland = false;
+  location ? LookForPort() : LookForTreasureIsland();
+}
+
+void Window_OpenWorldLocations::LookForFinish() const {
+  const Ship* ship = ShipControl::GetShip();
+  if (!ship || !Mission_Multiplayer::instance || !Mission_Multiplayer::instance->portAttackCompleted) return;
+  const Vec3 finish = PlayerMulti::finishPortAttackPos + CameraMovement::worldOffset;
+  if (Distance(ship->object->Position(), finish) >= MultiplayerConfig::portAttackFinishRange)
+    return Offer(std::nullopt);
+  Offer(Trl::Get("tNetGameType_eMultiGameTypePortAttack"));
+}
+
+void Window_OpenWorldLocations::LookForPort() const {
+  Location& place = *location;
+  const bool unknown = place.hiddenTown && !Player::IsTownUncovered(place.area);
+  const bool foundByQuestOnly = place.minTask == eTask::unavailable;
+  const bool questLeadsHere = SideQuestsManager::ActiveQuestJob_IsMissionSailToTown(place.area);
+  if (!place.IsPort() || (unknown && foundByQuestOnly && !questLeadsHere)) return Offer(std::nullopt);
+
+  Offer(place.hiddenTown && !foundByQuestOnly ? Trl::Get("tHiddenPort") + " " + place.GetName() : place.GetName());
+  if (unknown) Uncover(place, !questLeadsHere);
+}
+
+void Window_OpenWorldLocations::LookForTreasureIsland() {
+  const Location* sought = Map::GetSoughtTreasureIsland();
+  treasureIsland = sought && Map::GetPlayerDistanceInMilesToTreasureIsland(sought->area) < kDockingMiles;
+  if (!treasureIsland) return Offer(std::nullopt);
+  if (!button->IsActiveSelf()) SoundManager::Play(eSoundFX::treasure_island_found);
+  Offer(Trl::Get("tDockOnTreasureIsland"));
+}
+
+void Window_OpenWorldLocations::Offer(const std::optional<std::string>& caption) const {
+  button->SetActive(caption.has_value());
+  if (caption) UI::SetText(text, *caption);
+}
+
+void Window_OpenWorldLocations::SetSail() {
+  if (IsPortAttack()) {
+    MultiplayerGame& match = *MultiplayerGame::instance;
+    if (const MultiplayerPlayer* player = match.GetLocalPlayer())
+      match.OnPlayerReachedFinishPortAttack(player->networkNum);
+    return;
+  }
+  time = Time::Now() + kNoLookWhileDocking;
+  Offer(std::nullopt);
+  Mission_UI::inst->DockInLocation(treasureIsland, location);
 }

@@ -69,6 +69,8 @@ void SeaMove::Heave() {
 void SeaMove::Follow(Ship& ship) {
   const Vec3 position = ship.object->Position();
   shipTile = {TruncateToInt(std::round(position.x / size)), TruncateToInt(std::round(position.z / size))};
+  // A shift of the world carries the sea off its tile.
+  myTile = {RoundToInt((object->Position().x - offsetX) / size), RoundToInt(object->Position().z / size)};
   if (shipTile != myTile) {
     if (prevShip == &ship) {
       jump = Jump::sinking;

@@ -1,0 +1,151 @@
+// The treasure island's ground, and the landmarks that its clues name. A landmark fills a cell five metres across.
+#include "engine/core/Random.h"
+#include "models/land/Masonry.h"
+
+namespace {
+
+using namespace Masonry;
+
+constexpr Color kBoulder = Finish(0x9A9184);
+constexpr Color kCactus = Finish(0x4F8F5A);
+constexpr Color kFern = Finish(0x74B23E);
+constexpr Color kDriftwood = Finish(0x5E4E42);
+constexpr Color kCanvas = Finish(0xF1E7CC);
+constexpr Color kRibbon = Finish(0xC23A26);
+
+Vec3 Around(float degrees, float radius, float height = 0) { return Euler(0, degrees, 0) * Vec3(0, height, radius); }
+
+void Stones(MeshBuilder& b) {
+  b.smooth = false;
+  for (int i = 0; i < 6; ++i) {
+    b.Paint(Shade(kBoulder, 1.25f - 0.06f * float(i)))
+        .Sphere(Around(float(i) * 60, 1.05f, 0.25f), {0.65f, 0.5f, 0.6f}, 5);
+  }
+  b.Paint(Shade(kBoulder, 1.3f)).Sphere({0, 0.85f, 0}, {0.75f, 0.55f, 0.7f}, 5);
+}
+
+void Rock(MeshBuilder& b) {
+  b.smooth = false;
+  b.Paint(Shade(kBoulder, 0.85f)).Place(kZero, {8, 0, 12}).Sphere({0, 1.1f, 0}, {1.8f, 2.5f, 1.5f}, 6);
+  b.Paint(Shade(kBoulder, 0.75f)).Place(kZero, {0, 40, -15}).Sphere({0.9f, 0.5f, 0.3f}, {1.2f, 1.4f, 1.1f}, 5);
+}
+
+/// Young trees, so that the player can see over them and count the trunks.
+void Palms(MeshBuilder& b, int count) {
+  constexpr float kShrink = 0.42f, kFullHeight = 12;
+  b.Place(kZero, kZero, Vec3(kShrink));
+  for (int i = 0; i < count; ++i) {
+    const float heading = 360.0f * float(i) / float(count);
+    Palm(b, Around(heading, count > 1 ? 1.6f : 0), kFullHeight - 1.6f * float(i), heading);
+  }
+}
+
+void Fern(MeshBuilder& b) {
+  for (int i = 0; i < 13; ++i) {
+    const float heading = float(i) * 137, reach = 2.1f - 0.08f * float(i), rise = 1.2f + 0.11f * float(i);
+    const Vec3 middle = Around(heading, reach * 0.5f, rise), side = Around(heading + 90, 0.36f, -0.12f);
+    const Vec3 otherSide = Around(heading - 90, 0.36f, -0.12f), tip = Around(heading, reach, rise * 0.8f);
+    b.Paint(Shade(kFern, 0.75f + 0.03f * float(i)));
+    for (const Vec3& edge : {middle + side, middle + otherSide}) {
+      for (const Vec3& end : {kZero, tip}) b.Triangle(end, middle, edge).Triangle(end, edge, middle);
+    }
+  }
+}
+
+void Cactus(MeshBuilder& b) {
+  const auto limb = [&](const std::vector<Vec3>& path, float radius) {
+    b.Tube(path, radius, radius, 7).Sphere(path.back(), Vec3(radius), 7);
+  };
+  b.Paint(kCactus);
+  limb({kZero, {0, 3.6f, 0}}, 0.45f);
+  limb({{0, 1.3f, 0}, {0.8f, 1.35f, 0}, {1.15f, 1.8f, 0}, {1.15f, 2.7f, 0}}, 0.3f);
+  limb({{0, 1.8f, 0}, {-0.6f, 1.85f, 0.5f}, {-0.85f, 2.25f, 0.7f}, {-0.85f, 3, 0.7f}}, 0.28f);
+}
+
+void Barrel(MeshBuilder& b) {
+  b.Paint(Finish(0x94602F))
+      .Lathe({{0.8f, 0}, {1, 0.6f}, {1.05f, 1.15f}, {1, 1.7f}, {0.8f, 2.3f}, {0.8f, 2.3f}, {0, 2.25f}});
+  b.Paint(kIron);
+  for (const float y : {0.55f, 1.6f}) b.Lathe({{1.03f, y}, {1.03f, y + 0.16f}});
+}
+
+void Crate(MeshBuilder& b) {
+  Block(b, kZero, Vec3(2.1f), kDeal);
+  b.Paint(kTimber);
+  for (const float heading : {0.0f, 90.0f, 180.0f, 270.0f}) {
+    b.Place(kZero, {0, heading, 0}).Box({1, 1.08f, 1}, {0.28f, 2.16f, 0.28f}).Box({0, 2.04f, 1}, {2, 0.24f, 0.26f});
+    b.Beam({-1, 0.1f, 1.05f}, {1, 2, 1.05f}, {0.12f, 0.24f});
+  }
+}
+
+void Mast(MeshBuilder& b) {
+  b.Place(kZero, {0, 0, 9})
+      .Paint(kTimber)
+      .Tube(kZero, {0, 6, 0}, 0.24f, 0.14f)
+      .Tube({-1.9f, 4.7f, 0.2f}, {1.9f, 5, 0.2f}, 0.1f, 0.1f);
+  b.Paint(kCanvas);
+  for (const float facing : {-1.0f, 1.0f}) {
+    b.Grid(6, 3, [&](float u, float v) {
+      const float x = (2 * u - 1) * facing, hem = 2.2f + 0.5f * std::abs(std::sin(x * 7));
+      return Vec3(x * 1.7f, Lerp(hem, 4.8f + 0.13f * x, v), 0.25f + 0.6f * std::sin(v * kPi));
+    });
+  }
+}
+
+void DeadTree(MeshBuilder& b) {
+  b.Paint(kDriftwood).Tube({kZero, {0.2f, 1.6f, 0}, {-0.1f, 3, 0.1f}, {0.3f, 4.6f, 0}}, 0.5f, 0.06f);
+  for (int i = 0; i < 5; ++i) {
+    const float heading = float(i) * 140, fork = 1.4f + 0.4f * float(i);
+    b.Tube({{0, fork, 0}, Around(heading, 1, fork + 0.5f), Around(heading + 20, 1.7f, fork + 1.5f)}, 0.2f, 0.03f, 5);
+  }
+}
+
+void Stake(MeshBuilder& b) {
+  b.Paint(kTimber).Tube(kZero, {0.1f, 1.5f, 0}, 0.16f, 0.12f, 5);
+  b.Paint(kRibbon).Tube({0.07f, 1.05f, 0}, {0.09f, 1.35f, 0}, 0.17f, 0.16f, 5);
+}
+
+/// By eObstacle, and then the stake that marks the edge of the grid.
+void Landmark(MeshBuilder& b, int kind) {
+  static const std::function<void(MeshBuilder&)> kBuilders[] = {Stones,
+                                                                [](auto& m) { Palms(m, 1); },
+                                                                [](auto& m) { Palms(m, 2); },
+                                                                Rock,
+                                                                [](auto& m) { Palms(m, 3); },
+                                                                Fern,
+                                                                Cactus,
+                                                                Barrel,
+                                                                Crate,
+                                                                Mast,
+                                                                DeadTree,
+                                                                Stake};
+  kBuilders[size_t(kind) % std::size(kBuilders)](b);
+}
+
+/// Low dunes under the whole grid, a beach all round, and a hill to the north to steer by.
+std::shared_ptr<Mesh> BuildGround() {
+  constexpr float kReach = 150, kDunesReach = 68, kSeaBed = -5, kDuneHeight = 3;
+  const auto ground = [](float u, float v) {
+    const Vec2 at = Vec2(2 * u - 1, 2 * v - 1) * kReach;
+    const float swell = PerlinNoise(at.x / 26 + 40, at.y / 26 + 40);
+    const float outward = Lerp(std::max(std::abs(at.x), std::abs(at.y)), Length(at), 0.45f) + 22 * (swell - 0.5f);
+    const float dunes =
+        Lerp(kDuneHeight + 1.8f * (swell - 0.5f), kSeaBed, InverseLerp(kDunesReach, kReach - 15, outward));
+    return Vec3(at.x, dunes + 19 * SmoothStep(42, 0, Distance(at, {10, 98})) * (0.6f + 0.8f * swell), at.y);
+  };
+  return MeshBuilder().Grid(50, 50, ground).Build();
+}
+
+/// A chevron that lies flat and points along z.
+std::shared_ptr<Mesh> BuildArrow() {
+  MeshBuilder b;
+  for (const float side : {-1.0f, 1.0f})
+    Face(b, {{0, 0, 1}, {side * 1.1f, 0, -0.1f}, {side * 1.1f, 0, -0.9f}, {0, 0, 0.2f}}, kUp);
+  return b.Build();
+}
+
+const Designs landmarks("landmark", Landmark);
+const MeshGenerator ground("treasure_ground", BuildGround);
+const MeshGenerator arrow("treasure_arrow", BuildArrow);
+
+}  // namespace

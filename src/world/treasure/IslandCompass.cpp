@@ -1,0 +1,3 @@
+#include "world/treasure/IslandCompass.h"
+
+COMPONENT(IslandCompass, FIELDS(eye));

@@ -1,0 +1,168 @@
+#include "engine/render/Texture.h"
+#include "missions/jobs/Job.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
+#include "ships/Ship.h"
+#include "state/Player.h"
+#include "state/fleet/Manifest.h"
+#include "support/EngineTest.h"
+#include "world/chart/ChartProjection.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+#include "world/openworld/OpenWorldEncounters.h"
+#include "world/openworld/OpenWorldGenerator.h"
+#include "world/openworld/ShoreGenerator.h"
+#include "world/openworld/Shoreline.h"
+#include "world/treasure/TreasurePuzzle.h"
+
+namespace {
+
+class OpenSea : public EngineTest {
+protected:
+  OpenSea() {
+    Player::Init();
+    Player::task = eTask::endWIC;
+    Player::maxMap = 12;
+  }
+
+  void SetOutFrom(int area) {
+    for (const ManifestPtr& ship : Player::manifest) ship->area = area;
+    Player::area = area;
+    Player::openWorld = true;
+    Scene::Load("sea");
+    RunFrames(15);
+  }
+
+  /// As if the fleet had sailed there.
+  void GoTo(const Location& place) {
+    const OpenWorldGenerator& world = *OpenWorldGenerator::instance;
+    const float metresPerUnit = world.shoreSize / world.mapSize / ChartProjection::kTextureUnits;
+    const Vec2 back = (Map::GetLocation(Player::area)->ChartPos() - place.ChartPos()) * metresPerUnit;
+    CameraMovement::worldOffset = {back.x, 0, back.y};
+    RunFrames(2);
+  }
+
+  static Ship* Stranger() {
+    for (Ship* ship : Scene::FindComponents<Ship>()) {
+      if (ship->party != eParty::player) return ship;
+    }
+    return nullptr;
+  }
+};
+
+TEST_F(OpenSea, TheFleetStartsAfloatInSightOfItsPort) {
+  for (const int port : {0, 101, 134, 159, 167, 190}) {
+    SetOutFrom(port);
+    const Vec3 ship = ShipControl::GetShip()->object->Position();
+    EXPECT_FALSE(OpenWorldGenerator::IsPointOnIsland(ship)) << port;
+    EXPECT_TRUE(OpenWorldGenerator::IsPointOnIsland(CameraMovement::worldOffset)) << port;
+    EXPECT_LT(Distance(ship, CameraMovement::worldOffset), 700) << port;
+  }
+}
+
+TEST_F(OpenSea, AHiddenPortPaysOnceAndAQuestsPortNever) {
+  SetOutFrom(101);
+  const int gold = Player::gold;
+  GoTo(*Map::GetLocation(Map::areaPuertoMalditos));
+  RunSeconds(3.5f);
+  EXPECT_FALSE(Player::IsTownUncovered(Map::areaPuertoMalditos));
+  GoTo(*Map::GetLocation(1000));
+  RunSeconds(7);
+  EXPECT_TRUE(Player::IsTownUncovered(1000));
+  EXPECT_EQ(Player::gold, gold + 3000);
+}
+
+TEST_F(OpenSea, AMapFoundAtSeaNeverPointsAtTheIslandAlongside) {
+  Player::maxMap = 0;
+  SetOutFrom(101);
+  const int alongside = Map::SelectRandomTreasureIsland(102)->treasureIslandId;
+  GoTo(*Map::FindTreasureIslandById(alongside));
+  EXPECT_LT(Map::GetPlayerDistanceInMilesToTreasureIsland(alongside), 1);
+  for (int draw = 0; draw < 30; ++draw) {
+    const PairTownTreasureIsland found = Map::SelectRandomTreasureIsland().value();
+    EXPECT_NE(found.treasureIslandId, alongside);
+    EXPECT_TRUE(Map::IsValidTreasureIsland(found.treasureIslandId, found.townId));
+  }
+}
+
+TEST_F(OpenSea, AStrangerComesWithinTwoAndAHalfMinutes) {
+  SetOutFrom(1002);
+  Time::SetScale(5);
+  EXPECT_TRUE(RunUntil([] { return Stranger(); }, 31));
+}
+
+TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {
+  Player::AddShip(304)->activeShip = true;
+  SetOutFrom(102);
+  ASSERT_EQ(ShipControl::GetShips().size(), 2u);
+  const Ship& straggler = *ShipControl::GetShips()[ShipControl::GetShips()[0].get() == ShipControl::GetShip() ? 1 : 0];
+  const ManifestPtr papers = straggler.manifest;
+  straggler.object->Move({0, 0, 2500});
+  RunSeconds(6);
+  EXPECT_FALSE(papers->activeShip);
+  EXPECT_EQ(ShipControl::GetShips().size(), 1u);
+}
+
+TEST_F(OpenSea, AnEscortThatStrikesHerFlagFailsTheJob) {
+  Player::job.type = eJob::escort;
+  Player::job.area = 101;
+  Player::job.ship = 304;
+  Player::job.party = eParty::french;
+  const float standing = Player::GetReputation(eParty::french);
+  SetOutFrom(1002);
+  ASSERT_TRUE(RunUntil([] { return Stranger(); }));
+  Stranger()->HoistWhiteFlag();
+  RunSeconds(2.5f);
+  EXPECT_FALSE(Player::job.Has());
+  EXPECT_LT(Player::GetReputation(eParty::french), standing);
+}
+
+TEST_F(OpenSea, OnlyCellsThatRiseGetTriangles) {
+  auto& shore = Build(R"(<Object><ShoreGenerator segments="2" scaleB="0"/><Renderer/><MeshCollider/></Object>)")
+                    ->Require<ShoreGenerator>();
+  EXPECT_EQ(shore.GenerateGround(), 0);
+  shore.hmapNoise = std::make_shared<Texture>(1, 1);
+  shore.hmap = std::make_shared<Texture>(1, 1, Color(0.5f));
+  EXPECT_EQ(shore.GenerateGround(), 0);
+  shore.hmap = std::make_shared<Texture>(1, 1, Color(0.9f));
+  EXPECT_EQ(shore.GenerateGround(), 24);
+}
+
+TEST_F(OpenSea, TheShorelineGridKnowsLandFromWater) {
+  const ShorelineData grid = ShorelineData::Parse(Content::Read("Shoreline.bytes")).value();
+  const auto at = [&](float north, float east) {
+    return grid.GetColor01(int(east / 360 * float(grid.GetDataSizeX())),
+                           int((90 - north) / 180 * float(grid.GetDataSizeY())));
+  };
+  EXPECT_EQ(at(-5, -60), 1) << "the Amazon";
+  EXPECT_EQ(at(19, -71), 1) << "Hispaniola";
+  EXPECT_EQ(at(17, -71), 0);
+  EXPECT_EQ(at(25, -40), 0);
+  EXPECT_FALSE(ShorelineData::Parse("short"));
+}
+
+TEST(TreasurePuzzle, TheCluesAlwaysLeadToTheTreasure) {
+  for (int seed = 0; seed < 300; ++seed) {
+    Random::Seed(seed);
+    const TreasurePuzzle puzzle(seed % 15);
+    TreasurePuzzle::Cell sailor = puzzle.start;
+    for (const TreasurePuzzle::Clue& clue : puzzle.clues) {
+      const TreasurePuzzle::Cell dir = TreasurePuzzle::aDir[size_t(clue.direction)];
+      sailor += dir * puzzle.MoveTime(sailor, dir);
+      ASSERT_EQ(puzzle.At(sailor + dir), clue.stopsAt) << seed;
+    }
+    EXPECT_EQ(sailor, puzzle.end) << seed;
+    Random::Seed(seed);
+    EXPECT_EQ(TreasurePuzzle(seed % 15).ToString(), puzzle.ToString());
+  }
+}
+
+TEST(TreasurePuzzle, GrowsWithTheNumberOfTheMap) {
+  for (const auto& [map, size, walks] : {std::array{0, 16, 2}, {1, 16, 3}, {7, 19, 9}, {10, 20, 12}, {40, 20, 13}}) {
+    const TreasurePuzzle puzzle(map);
+    EXPECT_EQ(puzzle.size, size);
+    EXPECT_EQ(std::ssize(puzzle.clues), walks);
+  }
+}
+
+}  // namespace

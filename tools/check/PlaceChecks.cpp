@@ -1,0 +1,109 @@
+// Proves that the table of places suits the coasts, and the rules that hand out missions and treasure maps.
+#include "Checks.h"
+#include "engine/render/Texture.h"
+#include "state/Areas.h"
+#include "world/chart/ChartProjection.h"
+#include "world/chart/PlaceTable.h"
+#include "world/map/Map.h"
+#include "world/map/MapIcons.h"
+
+namespace {
+
+using Places = std::vector<PlaceRow>;
+
+// In miles.
+constexpr float kBesideWater = 4, kMissionRange = 160, kDockingRange = 10, kPinTolerance = 0.1f;
+constexpr int kLeastSpotsInRange = 3;
+/// Green under this is water wide enough to sail: half a texel from the shore.
+constexpr float kSailableGreen = 0.47f;
+
+/// The water that can be reached from the middle of the Atlantic.
+class Ocean {
+public:
+  explicit Ocean(const Texture& coast) : size(coast.Width()), reached(size_t(size * size)) {
+    std::vector<glm::ivec2> front{{size * 3 / 4, size * 3 / 4}};
+    while (!front.empty()) {
+      const glm::ivec2 at = front.back();
+      front.pop_back();
+      if (!IsInside(at) || Has(at) || coast.GetPixel(at.x, at.y).g > kSailableGreen) continue;
+      reached[size_t(at.y * size + at.x)] = true;
+      front.insert(front.end(), {{at.x + 1, at.y}, {at.x - 1, at.y}, {at.x, at.y + 1}, {at.x, at.y - 1}});
+    }
+  }
+
+  bool IsWithin(float miles, Vec2 uv) const {
+    const glm::ivec2 centre(uv * float(size));
+    const int reach = int(miles / ChartProjection::kTextureMiles * float(size));
+    for (int y = -reach; y <= reach; ++y) {
+      for (int x = -reach; x <= reach; ++x) {
+        if (IsInside(centre) && Has(centre + glm::ivec2(x, y))) return true;
+      }
+    }
+    return false;
+  }
+
+private:
+  bool IsInside(glm::ivec2 at) const { return at.x >= 0 && at.x < size && at.y >= 0 && at.y < size; }
+  bool Has(glm::ivec2 at) const { return IsInside(at) && reached[size_t(at.y * size + at.x)]; }
+
+  int size;
+  std::vector<bool> reached;
+};
+
+void Require(bool holds, const PlaceRow& place, std::string_view problem) {
+  if (!holds) Log::Error("content/tables/places.xml: area {} at {} {} {}", place.area, place.at.x, place.at.y, problem);
+}
+
+bool IsPort(const PlaceRow& place) { return place.type == eLoc::town || place.type == eLoc::isBase; }
+
+int CountNear(const Places& places, const PlaceRow& centre, float miles, eLoc type) {
+  return int(std::ranges::count_if(places, [&](const PlaceRow& other) {
+    return other.type == type &&
+           Distance(other.ChartPosition(), centre.ChartPosition()) * ChartProjection::kMilesPerUnit < miles;
+  }));
+}
+
+void CheckIdentity(const PlaceRow& place, std::set<int>& areas) {
+  Require(areas.insert(place.area).second, place, "has the number of another place");
+  const bool isTown = Areas::IsChartedTown(place.area) || place.area >= Areas::kFirstHiddenTown;
+  Require(isTown == (place.type == eLoc::town) && (place.area < Areas::kFirstTown) == (place.type == eLoc::isBase),
+          place, "is of the wrong type for its number");
+  Require(!isTown || MapIcons::Load(MapIcons::OfTown(place.party)), place, "has an owner without a badge");
+  for (const ChartProjection::Pin& pin : {ChartProjection::kNewOrleans, ChartProjection::kRecife}) {
+    const float milesOff = Distance(place.TexturePosition(), {pin.uv.x, pin.uv.y}) * ChartProjection::kTextureMiles;
+    Require(place.area != pin.area || milesOff < kPinTolerance, place, "is not where ChartProjection.h pins it");
+  }
+}
+
+void CheckPlaces() {
+  const Ocean ocean(*Texture::Load("chart/coast"));
+  Places charted;
+  std::set<int> areas;
+  for (const SectionRow& section : ChartSections()) {
+    // A port must be playable with only the charts up to its own.
+    charted.insert(charted.end(), section.place.begin(), section.place.end());
+    for (const PlaceRow& place : section.place) {
+      Require(ocean.IsWithin(kBesideWater, place.TexturePosition()), place, "cannot be reached by water");
+      if (place.type != eLoc::treasureIsland) CheckIdentity(place, areas);
+      if (!IsPort(place)) continue;
+      Require(CountNear(charted, place, kMissionRange, eLoc::mission) >= kLeastSpotsInRange, place,
+              "has too few mission spots");
+      Require(CountNear(charted, place, Map::maxTreasureIslandDistToTown, eLoc::treasureIsland) > 0, place,
+              "has no treasure island");
+    }
+  }
+  // Only the nearest place counts for docking.
+  for (const PlaceRow& place : charted) {
+    int inRange = 0;
+    for (const eLoc type : EnumValues<eLoc>()) inRange += CountNear(charted, place, 2 * kDockingRange, type);
+    Require(inRange == 1, place, "is too close to another place");
+  }
+  for (const XmlElement& change : TableRows("town_history")) {
+    const int area = Str::ParseInt(change.Get("area")).value_or(-1);
+    if (!areas.contains(area)) Log::Error("{}: there is no town {}", change.place.ToString(), area);
+  }
+}
+
+const bool kRegistered = Checks::Add("places", CheckPlaces);
+
+}  // namespace

@@ -86,9 +86,9 @@ TEST_F(OpenSea, AMapFoundAtSeaNeverPointsAtTheIslandAlongside) {
 }
 
 TEST_F(OpenSea, AStrangerComesWithinTwoAndAHalfMinutes) {
-  SetOutFrom(1002);
-  Time::SetScale(5);
-  EXPECT_TRUE(RunUntil([] { return Stranger(); }, 31));
+  SetOutFrom(115);
+  Time::Set(Time::PreciseNow() + 150, Time::PreciseReal() + 150);
+  EXPECT_TRUE(RunUntil([] { return Stranger(); }, 1));
 }
 
 TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {
@@ -109,7 +109,7 @@ TEST_F(OpenSea, AnEscortThatStrikesHerFlagFailsTheJob) {
   Player::job.ship = 304;
   Player::job.party = eParty::french;
   const float standing = Player::GetReputation(eParty::french);
-  SetOutFrom(1002);
+  SetOutFrom(115);
   ASSERT_TRUE(RunUntil([] { return Stranger(); }));
   Stranger()->HoistWhiteFlag();
   RunSeconds(2.5f);

@@ -29,6 +29,7 @@ void ChooseFlag::SetFlag(int i) {
 
 void ChooseFlag::UpdateFlags() {
   if (MUI_data::Get(eCheck::allFlagsPirates)) MUI_data::Set(eCheck::allFlagsHome, false);
+  object->Broadcast("changeMaterial");
   MUI_data::Save();
   Flag::updateFlags = true;
 }

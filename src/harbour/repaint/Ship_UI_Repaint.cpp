@@ -3,6 +3,7 @@
 #include "engine/render/Text.h"
 #include "harbour/ScreenHelpers.h"
 #include "harbour/repaint/Ship_UI_Repaint_Color.h"
+#include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "ships/sails/SailSymbolsData.h"
@@ -31,6 +32,14 @@ COMPONENT(Ship_UI_Repaint,
                    OnSwitchToSailSymbolsMode, OnSwitchToRepaintMode, OnSwitchSailSymbolsAutomatic, OnPrevSailWithSymbol,
                    OnNextSailWithSymbol, OnPrevSailSymbol, OnNextSailSymbol, OnSetSailSymbolColor));
 
+namespace {
+
+/// From here both her side and the faces of her sails can be seen.
+constexpr float kPortBowYaw = 120;
+constexpr float kSidestepForPanel = 10;
+
+}  // namespace
+
 bool Ship_UI_Repaint::IsCustomizeModeEnabled() { return Player::special.HasPremiumCustomization(); }
 
 Ship* Ship_UI_Repaint::LiveShip() const { return m ? m->ship.get() : nullptr; }
@@ -43,6 +52,9 @@ void Ship_UI_Repaint::OnEnabled() {
   for (const Ref<Object>& item : customizeModeHideItems) SetActive(item, !IsCustomizeModeEnabled());
   if (IsCustomizeModeEnabled()) SetUpFreeColors();
   SetManifest(SelectedManifest());
+  if (!LiveShip()) return;
+  CameraMovement::FrameShip(*LiveShip());
+  CameraMovement::TurnOrbitTo(kPortBowYaw, kSidestepForPanel);
 }
 
 void Ship_UI_Repaint::OnDisabled() {
@@ -51,6 +63,7 @@ void Ship_UI_Repaint::OnDisabled() {
     RestoreStoredSymbols();
     if (changedColorsCnt > 0) ship->SetCustomColors(initialColors);
   }
+  CameraMovement::TurnOrbitTo(0);
   MUI_data::Save();
 }
 
@@ -142,7 +155,9 @@ void Ship_UI_Repaint::UpdatePrice() {
   for (size_t slot = 0; slot < colors.size(); ++slot) changedColorsCnt += colors[slot] != initialColors[slot];
   CountChangedSymbols();
   if (const Ship* ship = LiveShip()) {
-    currPrice = IsCustomizeModeEnabled() ? 0 : ship->GetRepaintShipPrice(initialColors, colors, changedSymbolsCnt, changedSymbolsColorsCnt);
+    currPrice = IsCustomizeModeEnabled()
+                    ? 0
+                    : ship->GetRepaintShipPrice(initialColors, colors, changedSymbolsCnt, changedSymbolsColorsCnt);
   }
   const std::string line = fmt::format("{}: {}", Trl::Get("tPrice"), currPrice);
   UI::SetText(priceText, line);

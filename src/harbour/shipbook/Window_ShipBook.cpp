@@ -3,6 +3,9 @@
 #include "engine/render/Text.h"
 #include "harbour/ScreenHelpers.h"
 #include "harbour/shipyard/ShipFigures.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
+#include "ships/Ship.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
@@ -13,9 +16,9 @@
 #include "ui/widgets/MUI_Fade.h"
 
 COMPONENT(Window_ShipBook,
-          FIELDS(textName, nameBkg, sails, hull, cargo, crew, cannons, speed, sideSpeed, deadAngle, tier, broadsideRatio,
-                 buttonCivil, buttonMilitary, buttonPremium, fadeTime, hiddenFadeCloseButton, gameIAPShop,
-                 buyPremiumButton, buyDescription, buyPrice, buyText, itemInfoText, itemInfoBkg),
+          FIELDS(textName, nameBkg, sails, hull, cargo, crew, cannons, speed, sideSpeed, deadAngle, tier,
+                 broadsideRatio, buttonCivil, buttonMilitary, buttonPremium, fadeTime, hiddenFadeCloseButton,
+                 gameIAPShop, buyPremiumButton, buyDescription, buyPrice, buyText, itemInfoText, itemInfoBkg),
           MESSAGES(OnSwitchShipsType, OnPrevShip, OnNextShip, OnShowBuyDescription, OnHideBuyDescription, OnConfirmBuy,
                    OnClose));
 
@@ -91,12 +94,16 @@ Task Window_ShipBook::UpdateShipInfo(bool first) {
   if (const ShipBookItem* item = CurrentShip()) {
     ShowShip(*item);
   } else {
-    for (const Ref<Text>& label : {textName, sails, hull, cargo, crew, cannons, speed, sideSpeed, deadAngle, tier, broadsideRatio}) {
+    for (const Ref<Text>& label :
+         {textName, sails, hull, cargo, crew, cannons, speed, sideSpeed, deadAngle, tier, broadsideRatio}) {
       UI::SetText(label, "");
     }
     Player::RemoveShipBookShip();
   }
   UpdateNameBkg();
+  // She knows her size after her first frame.
+  co_await NextFrame();
+  if (const Ship* exhibit = ShipControl::GetShip()) CameraMovement::FrameShip(*exhibit);
   if (fade) {
     MUI_Fade::In(fadeTime);
     co_await Seconds(fadeTime - kFadeLead);
@@ -114,7 +121,8 @@ void Window_ShipBook::ShowShip(const ShipBookItem& item) {
   UI::SetText(speed, figures.speed);
   UI::SetText(sideSpeed, figures.sideSpeed);
   UI::SetText(deadAngle, figures.deadAngle);
-  UI::SetText(tier, Trl::GetFormat("tNetTierInfoFormat", ShipData::GetTierName(ShipData::GetTierFromTypeID(true, item.id))));
+  UI::SetText(tier,
+              Trl::GetFormat("tNetTierInfoFormat", ShipData::GetTierName(ShipData::GetTierFromTypeID(true, item.id))));
   UI::SetText(textName, item.name);
   Player::CreateShipBookShip(item.id);
 }
@@ -137,7 +145,8 @@ void Window_ShipBook::OnShowBuyDescription() {
   if (!product) return;
   const std::string realPrice = gameIAPShop->GetRealPriceInfo(sku);
   buyDescription->SetActive(true);
-  UI::SetText(buyPrice, fmt::format("{} {}", Trl::Get("tIAPPrice"), realPrice.empty() ? Trl::Get(product->price) : realPrice));
+  UI::SetText(buyPrice,
+              fmt::format("{} {}", Trl::Get("tIAPPrice"), realPrice.empty() ? Trl::Get(product->price) : realPrice));
   UI::SetKey(buyText, "tDescription_" + GameIAPShop::GetSkuForTrl(sku));
   UI::ContentsChanged(buyText->object);
 }

@@ -55,6 +55,11 @@ public:
   static void ResetCameraOnSetShipBookMode(bool on) { resetLerp = on ? Reset::intoShipBook : Reset::outOfShipBook; }
   static void ResetCameraOnChangeShipBook() { resetFirstPerson = true; }
 
+  /// For the screens of a port that show a ship off: backs away until all of her is in view, and circles to a side.
+  static void FrameShip(const Ship& ship);
+  /// `sidestep`, in metres at zoom 1, moves the eye to the right, and so the ship clear of a panel on that side.
+  static void TurnOrbitTo(float yaw, float sidestep = 0);
+
   void NextCamera(int a);
   void ResetWorldToZero();
 

@@ -9,8 +9,8 @@
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
-#include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/input/MUI_Input.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
 
 namespace {
 
@@ -22,6 +22,8 @@ constexpr float kTownLowest = 25, kTownHighest = 80;
 constexpr float kZoomStep = 0.2f;
 constexpr float kZoomMaxAtSea = 3.2f;
 constexpr float kZoomMaxInPort = 3;
+constexpr float kFramedLengthPerZoom = 20;  // Metres of hull.
+constexpr float kFramedZoomMin = 1.3f;
 constexpr float kTownZoomMin = 1, kTownZoomMax = 2.5f;
 /// The zoom may sink this far below the step on deck, so that one notch of the wheel leads out again.
 constexpr float kZoomOnDeck = 0.1f;
@@ -81,6 +83,19 @@ bool CameraMovement::IsDraggingView() const {
 void CameraMovement::SetZoom(float value) {
   zoom = value;
   freeCameraRotator->SetLocalScale(Vec3(zoom));
+}
+
+void CameraMovement::FrameShip(const Ship& ship) {
+  if (!t) return;
+  const float whole = Clamp(ship.sizeV.z / kFramedLengthPerZoom, kFramedZoomMin, kZoomMaxInPort);
+  t->Require<CameraMovement>().SetZoom(std::max(whole, DeckZoom(ship)));
+}
+
+void CameraMovement::TurnOrbitTo(float yaw, float sidestep) {
+  if (!t) return;
+  const auto& camera = t->Require<CameraMovement>();
+  camera.freeCameraRotator->SetLocalEuler(WithY(camera.freeCameraRotator->LocalEuler(), yaw));
+  camera.freeCameraPos->SetLocalPosition(WithX(camera.freeCameraPos->LocalPosition(), sidestep));
 }
 
 void CameraMovement::SetLens(float fieldOfView, float sideMargin) {
@@ -202,7 +217,8 @@ void CameraMovement::TownCamera() {
     view = Clamp(view - turn.y, kTownLowest, kTownHighest);
     SetPitch(*freeCameraRotator, view);
   }
-  if (MUI_Input::zoom && IsUnlocked()) SetZoom(Clamp(zoom - kZoomStep * MUI_Input::zoomVal, kTownZoomMin, kTownZoomMax));
+  if (MUI_Input::zoom && IsUnlocked())
+    SetZoom(Clamp(zoom - kZoomStep * MUI_Input::zoomVal, kTownZoomMin, kTownZoomMax));
   StandOnRig();
 }
 
@@ -222,6 +238,7 @@ void CameraMovement::FreeCamera() {
       Turn(*object, DragToDegrees(vDrag));
     }
   }
-  const Vec3 place = object->Position() + Normalize(WithY(object->Forward(), 0)) * flight.z + object->Right() * flight.x;
+  const Vec3 place =
+      object->Position() + Normalize(WithY(object->Forward(), 0)) * flight.z + object->Right() * flight.x;
   object->SetPosition(WithY(place, std::max(place.y + flight.y, 1.0f)));
 }

@@ -1,12 +1,12 @@
 // Counts and lists of the player's ships, and the goods spread over them.
 #include "net/session/MultiplayerSession.h"
 #include "ships/Ship.h"
-#include "ui/settings/MUI_data.h"
-#include "world/map/Location.h"
-#include "world/map/Map.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "ui/settings/MUI_data.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 
 namespace {
 
@@ -79,7 +79,9 @@ int Player::ShipsInTownsCount() {
 int Player::TotalShipsCount() { return int(std::ranges::count_if(manifest, &Manifest::IsShip)); }
 
 int Player::CountShipOfType(eShipType type) {
-  return int(ShipsWhere([&](const Manifest& ship) { return ShipData::GetTypeByID(ship.typeID) == type; }).size());
+  return int(ShipsWhere([&](const Manifest& ship) {
+               return !ship.isShipBook && ShipData::GetTypeByID(ship.typeID) == type;
+             }).size());
 }
 
 bool Player::HaveFleetToAttackTown(bool checkActive) {

@@ -256,3 +256,16 @@ int MultiplayerGame::GetMaxUsedCannonRepair() const {
 void MultiplayerGame::OnPlayerReachedFinishPortAttack(int) {
   // TODO
 }
+
+void MultiplayerGame::Init(const MultiplayerGameConfig&) {
+  // TODO
+}
+
+void MultiplayerGame::SetLocalPlayerSelectedShip(int, int, int, const std::string&) {
+  // TODO
+}
+
+bool MultiplayerGame::IsLevelLoadingOrLoaded() const {
+  // TODO
+  return false;
+}

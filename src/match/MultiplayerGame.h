@@ -41,6 +41,10 @@ public:
   int finishMissionExperiencePoints = 0;
   int finishMissionTournamentPoints = 0;
 
+  void Init(const MultiplayerGameConfig& config);
+  void SetLocalPlayerSelectedShip(int id, int idx, int uid, const std::string& save);
+  bool IsLevelLoadingOrLoaded() const;
+
   // Players and sides.
   MultiplayerPlayer* FindPlayer(int networkNum) const;
   MultiplayerPlayer* GetLocalPlayer() const;

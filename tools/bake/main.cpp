@@ -5,6 +5,7 @@
 #include "Coasts.h"
 #include "NoiseArt.h"
 #include "Sounds.h"
+#include "WordLists.h"
 
 #include <fmt/format.h>
 
@@ -19,6 +20,7 @@ int main(int argc, char** argv) {
     AddCoasts(bakery);
     AddArt(bakery);
     AddNoiseArt(bakery);
+    AddWordLists(bakery);
     return bakery.Run() ? 0 : 1;
   } catch (const std::exception& failure) {
     fmt::print(stderr, "bake: error: {}\n", failure.what());

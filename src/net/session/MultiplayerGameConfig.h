@@ -8,7 +8,7 @@ ENUM(eMultiGameType, eMultiGameTypePvP, eMultiGameTypePvE, eMultiGameTypeRacing,
 /// A ship that a player brings to a match.
 struct MultiplayerShipInfo {
   int id = 0;           ///< The ship type id; 0 when none is chosen.
-  int localIndex = -1;  ///< Its place in its owner's fleet.
+  int localIndex = -1;  ///< Its place among the ships that its owner can take into a match.
   int uid = -1;
   std::string save;  ///< The fleet item's save field, from which the other devices rebuild it.
 };

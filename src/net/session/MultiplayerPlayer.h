@@ -1,24 +1,39 @@
 #pragma once
 
 #include "net/session/MultiplayerGameConfig.h"
-
-enum class eParty;
+#include "state/factions/eParty.h"
 
 ENUM(MultiplayerTeam, TeamA, TeamB);
 
 /// One player of a match, as every device keeps them.
 struct MultiplayerPlayer {
-  int networkNum = 0;
+  int networkNum = 0;  ///< His number in the room.
   std::string name;
   uint32_t clanId = 0;
   std::string clanTag;
   uint32_t accountUID = 0;
+
+  // The lobby and the start.
   MultiplayerTeam team = MultiplayerTeam::TeamA;
-  eParty party{};
+  int requestChangeTeam = -1;  ///< The team he has asked the host for.
+  eParty party = eParty::netPlayer1;
   std::vector<MultiplayerShipInfo> selectedShips;
   bool isReady = false;
+  uint32_t initHoldRand = 0;
+  uint32_t holdRand = 0;
+  int startingLevel = 0;  ///< 1 once his scene is loaded, 2 once he has heard from all.
+
+  // The match.
   bool isPaused = false;
+  float setPausedTimeUnscaled = 0;
+  int lastPlayerPositionPacketNum = 0;
+  int lastAIPositionPacketNum = 0;
   int controlledShipMultiplayerID = -1;
+  DateTime startTimeOutsideAllowedArea;  ///< "Never" while he is inside.
+  float lastSendOutsideAllowedAreaTime = 0;
+  int racingCheckpointIndex = -1;  ///< The last gate he passed.
+  int racingCheckpointLaps = 0;
+  int racingCheckpointPlace = 0;
 
   // The result.
   bool lostShips = false;
@@ -26,9 +41,16 @@ struct MultiplayerPlayer {
   bool victory = false;
   bool draw = false;
   bool reachedFinishPortAttack = false;
-  int racingFinishPlace = 0;  ///< 0 until the player has finished.
+  int racingFinishPlaceLocal = 0;  ///< As this device saw it.
+  int racingFinishPlace = 0;       ///< As announced; 0 until the player has finished.
   int killedShipsCount = 0;
   int deathsCount = 0;
   bool requestingRevenge = false;
   bool readyStartRevenge = false;
+};
+
+/// An account that the player met in a match not long ago.
+struct RecentPlayer {
+  uint32_t uid = 0;
+  DateTime time;
 };

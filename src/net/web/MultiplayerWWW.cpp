@@ -1,37 +1,114 @@
+// The life of a request. WebActions.cpp has the factories.
 #include "net/web/MultiplayerWWW.h"
+
+#include <utility>
+
+#include "cloud/account/CloudSave_UserSession.h"
+#include "cloud/requests/AccountForm.h"
+#include "cloud/save/CloudSave_GameInterface.h"
+#include "net/web/ReplyCache.h"
 
 COMPONENT(MultiplayerWWW);
 
-MultiplayerWWW* MultiplayerWWW::OnCompletedChallangeOfTheDay(int, std::function<void(bool)>, OnError) {
-  // TODO
-  return nullptr;
+namespace {
+
+constexpr float kResendDelaySeconds = 1;
+
+std::optional<MultiplayerWWWErrorCode> AccountProblem() {
+  if (!CloudSave_GameInterface::instance) return MultiplayerWWWErrorCode::CloudSaveNotInitialized;
+  if (!CloudSave_UserSession::IsLoggedIn()) return MultiplayerWWWErrorCode::CloudSaveNotLoggedIn;
+  return std::nullopt;
 }
 
-MultiplayerWWW* MultiplayerWWW::SendPlayerScore(bool, bool, int, bool, int, int, uint32_t, uint32_t,
-                                                std::function<void()>, OnError) {
-  // TODO
-  return nullptr;
+}  // namespace
+
+MultiplayerWWW* MultiplayerWWW::CreateRequest(const std::string& action, HttpFields parameters, OnReply returnCallback,
+                                              OnError errorCallback) {
+  Object* holder = Object::Create("MultiplayerWWW_" + action);
+  holder->KeepAcrossScenes();
+  auto* request = holder->Add<MultiplayerWWW>();
+  request->action = action;
+  request->parameters = std::move(parameters);
+  request->returnCallback = std::move(returnCallback);
+  request->errorCallback = std::move(errorCallback);
+  return request;
 }
 
-MultiplayerWWW* MultiplayerWWW::GetPlayerScore(OnScores, OnError) {
-  // TODO
-  return nullptr;
+MultiplayerWWW* MultiplayerWWW::CreateCachedRequest(const std::string& action, HttpFields parameters,
+                                                    OnReply returnCallback, OnError errorCallback) {
+  auto* request = CreateRequest(action, std::move(parameters), std::move(returnCallback), std::move(errorCallback));
+  request->cached = true;
+  return request;
 }
 
-MultiplayerWWW* MultiplayerWWW::GetScoreLeaderboard(const std::string&, int, bool, OnLeaderboard, OnError) {
-  // TODO
-  return nullptr;
+MultiplayerWWW* MultiplayerWWW::CreateReport(const std::string& action, HttpFields parameters, std::string successTag,
+                                             OnDone callbackResult, OnError errorCallback) {
+  ReplyCache::Clear();
+  const auto onReply = [callbackResult](const std::string&) {
+    ReplyCache::ResetCachedReplies("Multi_GetPlayerScore");
+    if (callbackResult) callbackResult();
+  };
+  auto* request = CreateRequest(action, std::move(parameters), onReply, std::move(errorCallback));
+  request->successTag = std::move(successTag);
+  request->resendIfFailed = true;
+  return request;
 }
 
-void MultiplayerWWW::SetNewsletterSettingRetVoid(bool) {
-  // TODO
+void MultiplayerWWW::CancelRequest() {
+  cancelRequest = true;
+  returnCallback = nullptr;
+  errorCallback = nullptr;
+  StopAllTasks();
+  object->Destroy();
 }
 
-std::optional<TournamentInfo> MultiplayerWWW::ParseTournamentInfo(std::string_view) {
-  // TODO
-  return {};
+Task MultiplayerWWW::StartYielded() {
+  if (cancelRequest) co_return;
+  if (const auto problem = AccountProblem()) {
+    co_await NextFrame();
+    ErrorCallback(*problem);
+  } else if (const std::optional<std::string> reply = ReplyCache::Find(action, parameters)) {
+    ReturnResult(*reply);
+  } else {
+    co_await SendRequest();
+  }
 }
 
-void MultiplayerWWW::ResetAddSkuItems() {
-  // TODO
+Task MultiplayerWWW::SendRequest() {
+  const HttpRequest request = Post();
+  co_await request.Done();
+  if (Str::ContainsIgnoreCase(request.Body(), "error")) Log::Warning("MultiplayerWWW: error result: {}", request.Body());
+  if (IsAccepted(request)) {
+    if (cached) ReplyCache::Store(action, parameters, request.Body());
+    ReturnResult(request.Body());
+  } else if (std::exchange(resendIfFailed, false)) {
+    Log::Info("MultiplayerWWW - resending failed request: {}", action);
+    co_await Seconds(kResendDelaySeconds);
+    co_await SendRequest();
+  } else {
+    ErrorCallback(MultiplayerWWWErrorCode::ErrorConnectingServer);
+  }
+}
+
+HttpRequest MultiplayerWWW::Post() const {
+  HttpFields form = AccountForm::OfSession(action);
+  form.insert(form.end(), parameters.begin(), parameters.end());
+  return AccountForm::Post(form);
+}
+
+bool MultiplayerWWW::IsAccepted(const HttpRequest& request) const {
+  return request.Succeeded() && Str::Contains(request.Body(), successTag);
+}
+
+// The callbacks are taken out before they run, for they may cancel this very request.
+
+void MultiplayerWWW::ReturnResult(const std::string& reply) {
+  object->Destroy();
+  if (const OnReply callback = std::exchange(returnCallback, nullptr)) callback(reply);
+}
+
+void MultiplayerWWW::ErrorCallback(MultiplayerWWWErrorCode error) {
+  Log::Info("MultiplayerWWW: ErrorCallback {}", EnumName(error));
+  object->Destroy();
+  if (const OnError callback = std::exchange(errorCallback, nullptr)) callback(error);
 }

@@ -162,6 +162,11 @@ void RoomsClient::Disconnect() {
   if (state != State::idle && state != State::closing) Close(DisconnectCause::ByClient);
 }
 
+void RoomsClient::LimitKeepAlive(std::optional<int> seconds) {
+  using Clock = std::chrono::steady_clock;
+  if (link) link->SetDeadline(seconds ? Clock::now() + std::chrono::seconds(*seconds) : Clock::time_point::max());
+}
+
 // The link is kept until the next connection, so that it can finish its goodbye.
 void RoomsClient::Close(DisconnectCause cause) {
   if (link) link->Close();

@@ -96,6 +96,8 @@ public:
   bool Connect(Options options);
   /// What was sent before still arrives. `OnDisconnected` comes with the next `Update`.
   void Disconnect();
+  /// For a game that goes to the background: the connection times out after so many seconds. No value lifts the limit.
+  void LimitKeepAlive(std::optional<int> seconds);
   bool IsConnected() const { return state == State::connected; }
   /// Empty until connected.
   const std::string& Region() const { return region; }

@@ -48,6 +48,7 @@ private:
   }
 
   bool IsWanted() {
+    if (Clock::now() >= link.deadline.load()) return false;
     if (!peer) return !link.closing && std::ranges::any_of(candidates, [](ENetPeer* each) { return each != nullptr; });
     if (link.abandoned && !giveUpAt) giveUpAt = Clock::now() + kLongestGoodbye;
     return !giveUpAt || Clock::now() < *giveUpAt;

@@ -27,6 +27,8 @@ public:
   void Send(std::string bytes, bool reliable);
   /// Says goodbye once all that was sent has arrived.
   void Close() { closing = true; }
+  /// Drops the connection at that time, unless it is moved.
+  void SetDeadline(std::chrono::steady_clock::time_point time) { deadline = time; }
   std::optional<News> Next();
   int RoundTripMilliseconds() const { return roundTrip; }
 
@@ -45,5 +47,6 @@ private:
   std::atomic<int> roundTrip = 0;
   std::atomic<bool> closing = false;
   std::atomic<bool> abandoned = false;
+  std::atomic<std::chrono::steady_clock::time_point> deadline = std::chrono::steady_clock::time_point::max();
   std::thread thread;
 };

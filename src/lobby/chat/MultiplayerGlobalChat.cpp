@@ -1,0 +1,9 @@
+#include "lobby/chat/MultiplayerGlobalChat.h"
+
+#include "net/session/MultiplayerSession.h"
+
+COMPONENT(MultiplayerGlobalChat);
+
+void MultiplayerGlobalChat::OpenChat() {
+  // TODO
+}

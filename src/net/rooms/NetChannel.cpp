@@ -1,0 +1,18 @@
+#include "net/rooms/NetChannel.h"
+
+#include "net/rooms/NetSession.h"
+#include "net/rooms/TMGNet.h"
+
+void NetChannel::Send(const NetSession& session, const std::vector<int>& playersID, uint8_t packetType,
+                      NetBytes data) const {
+  if (RoomsClient& rooms = RoomsClient::Shared(); rooms.IsConnected()) {
+    // The relay keeps one order for a room, so both unreliable kinds are sequenced.
+    const bool sent = rooms.RaiseEvent(packetType, data, playersID, channelType == NetworkChannelType::Reliable);
+    if (!sent) Log::Warning("Net: packet {} of {} bytes was not sent", packetType, data.size());
+    return;
+  }
+  const std::shared_ptr<NetPlayer> local = session.GetLocalPlayer();
+  if (TMGNet::instance && local && std::ranges::count(playersID, local->GetPlayerID()) > 0) {
+    TMGNet::instance->ReceiveOffline(packetType, data);
+  }
+}

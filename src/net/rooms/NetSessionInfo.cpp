@@ -1,0 +1,7 @@
+#include "net/rooms/NetSessionInfo.h"
+
+void NetSessionInfo::Copy(const NetSessionInfo& other) {
+  maxPlayersCount = other.maxPlayersCount;
+  playersCount = other.playersCount;
+  customParams = other.customParams;
+}

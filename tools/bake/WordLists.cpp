@@ -1,0 +1,13 @@
+#include "WordLists.h"
+
+#include "Bakery.h"
+
+void AddWordLists(Bakery& bakery) {
+  // Every list applies to every text, so each further language makes some honest word of another one foul.
+  for (const std::string language : {"en", "es", "de", "fr", "pl", "ru"}) {
+    const Bakery::Path source = bakery.Project() / "node_modules/naughty-words" / (language + ".json");
+    bakery.Add("profanity/" + language + ".json", Bakery::Read(source), [source](const Bakery::Path& file) {
+      std::filesystem::copy_file(source, file, std::filesystem::copy_options::overwrite_existing);
+    });
+  }
+}

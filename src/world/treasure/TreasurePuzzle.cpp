@@ -39,8 +39,9 @@ bool TreasurePuzzle::AddWalk() {
     const Cell dir = aDir[size_t(direction)];
     if (!IsValidPath(end, dir, dist)) continue;
 
+    const bool showsDirection = Random::Range(0, 4) == 0;
     const auto obstacle = eObstacle(Random::Range(0, int(eObstacle::num)));
-    clues.push_back({direction, obstacle, Random::Range(0, 4) == 0});
+    clues.push_back({direction, obstacle, showsDirection});
     for (int step = 0; step < dist; ++step) SetMap(end + dir * step, eObstacle::blocked);
     SetMap(end + dir * dist, obstacle);
     end += dir * (dist - 1);

@@ -35,7 +35,7 @@ COMPONENT(Ship_UI_Repaint,
 namespace {
 
 /// From here both her side and the faces of her sails can be seen.
-constexpr float kPortBowYaw = 120;
+constexpr float kPortBowYaw = 138;
 constexpr float kSidestepForPanel = 10;
 
 }  // namespace

@@ -30,6 +30,8 @@ COMPONENT(Map,
 namespace {
 
 constexpr float kPlaceDepth = -0.2f;
+/// Where the fleet is drawn when it lies at a place, so as not to cover it.
+constexpr Vec2 kBesideBadge{-0.27f, 0.12f};
 
 Location* CreatePlace(const PlaceRow& row, const Object& pattern, Object* section) {
   Object* object = pattern.Clone(section);
@@ -85,6 +87,8 @@ void Map::OnEnabled() {
 void Map::OnDisabled() {
   if (labels) labels->Clear();
   Ship::SetImmune(false);
+  // A message box can close the map in the middle of a departure, which ends it.
+  if (std::exchange(busy, false)) SetActive(closeButton, true);
 }
 
 void Map::OnDestroyed() {
@@ -123,7 +127,8 @@ void Map::FillMap() {
 
   Location* requested = std::exchange(centerOnLocationAfterOpen, nullptr);
   Location* jobPlace = GetLocation(Player::job.GetArea());
-  myShipIcon->SetLocalPosition(Vec3(PlayerChartPos(), myShipIcon->LocalPosition().z));
+  const Vec2 marker = PlayerChartPos() + (Player::openWorld ? Vec2() : kBesideBadge);
+  myShipIcon->SetLocalPosition(Vec3(marker, myShipIcon->LocalPosition().z));
   StartTask(ScrollInit(requested ? requested : jobPlace && jobPlace->IsVisible() ? jobPlace : nullptr));
 
   labels->Fill(std::exchange(centerOnLocationShowParticle, false) ? requested : nullptr);

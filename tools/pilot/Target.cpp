@@ -133,10 +133,16 @@ void PrintScreenContents() {
   for (const Text* text : ShownTexts()) {
     if (!ProbeAt(*text->object).covered) fmt::print("text   \"{}\"\n", OneLine(text->text));
   }
+  for (const Clickable& each : Clickables()) fmt::print("click  {}\n", each.object->Path());
+}
+
+std::vector<Clickable> Clickables() {
+  std::vector<Clickable> found;
   for (const Collider* collider : Scene::FindComponents<Collider>()) {
     const Camera* camera = CameraOf(*collider->object);
-    if (camera && camera->orthographic && ProbeAt(*collider->object).hit == collider->object) {
-      fmt::print("click  {}\n", collider->object->Path());
-    }
+    if (!camera || !camera->orthographic) continue;
+    const Probe probe = ProbeAt(*collider->object);
+    if (probe.hit == collider->object) found.push_back({probe.hit, *probe.point});
   }
+  return found;
 }

@@ -29,3 +29,11 @@ Vec2 ReadPoint(Words& words);
 
 /// Prints every text that is not covered, and everything that a click would reach.
 void PrintScreenContents();
+
+struct Clickable {
+  Object* object;
+  Vec2 point;
+};
+
+/// Everything on the screens that a click would reach.
+std::vector<Clickable> Clickables();

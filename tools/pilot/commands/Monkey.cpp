@@ -1,0 +1,126 @@
+// A player who understands nothing and tries everything. Whatever he does, the game must log no error.
+#include <deque>
+
+#include "../Pilot.h"
+#include "../Target.h"
+#include "engine/input/Input.h"
+#include "engine/render/Screen.h"
+
+namespace {
+
+constexpr size_t kRememberedActions = 25;
+/// With nothing to click for this long, a window has no way out.
+constexpr int kDeadEndFrames = 60 * 60;
+
+constexpr Key kKeys[] = {Key::W,      Key::S,      Key::A,      Key::D,      Key::Q,      Key::E,      Key::R,
+                         Key::F,      Key::X,      Key::B,      Key::M,      Key::C,      Key::I,      Key::T,
+                         Key::P,      Key::Space,  Key::Space,  Key::Escape, Key::Escape, Key::Return, Key::Tab,
+                         Key::Alpha1, Key::Alpha2, Key::Alpha3, Key::Alpha4, Key::Alpha5, Key::F1};
+constexpr const char* kTexts[] = {"Anne", "7", "-1", "99999999999", "a@b.c", ";,:=|<>{0}", "ñ船", "\b\b\b", " ", "\n"};
+
+class Monkey {
+public:
+  Monkey(Pilot& pilot, int seed) : pilot(pilot), dice(seed) {}
+
+  void Play(int frames) {
+    try {
+      for (const int end = Time::Frame() + frames; Time::Frame() < end;) Act();
+    } catch (const PilotFailure&) {
+      for (const std::string& action : actions) fmt::print("{}\n", action);
+      throw;
+    }
+    fmt::print("the monkey clicked {} different things\n", clicks.size());
+  }
+
+private:
+  void Act() {
+    const int roll = dice.Range(0, 100);
+    if (roll < 70) {
+      ClickSomething();
+    } else if (roll < 84) {
+      const Key key = Pick(kKeys);
+      Note("key " + EnumName(key));
+      Press(key, dice.Range(1, 20));
+    } else if (roll < 90) {
+      Drag();
+    } else if (roll < 93) {
+      Input::PostWheel(float(dice.Range(-3, 4)));
+    } else if (roll < 97) {
+      Input::PostText(Pick(kTexts));
+    } else {
+      pilot.RunFrames(dice.Range(30, 300));
+    }
+    // Often with no pause at all: a second click before the first has taken effect finds faults of its own.
+    pilot.RunFrames(dice.Range(0, 8));
+  }
+
+  /// Prefers what it has clicked least, so that it gets everywhere.
+  void ClickSomething() {
+    const std::vector<Clickable> all = Clickables();
+    if (all.empty()) {
+      if (Time::Frame() - lastClickFrame > kDeadEndFrames)
+        throw PilotFailure("there has been nothing to click for a minute");
+      return pilot.RunFrames(10);
+    }
+    Clickable chosen = Pick(all);
+    for (int rival = dice.Range(0, 4); rival > 0; --rival) {
+      const Clickable other = Pick(all);
+      if (TimesClicked(other) < TimesClicked(chosen)) chosen = other;
+    }
+    ++clicks[chosen.object->Path()];
+    lastClickFrame = Time::Frame();
+    Note("click " + chosen.object->Path());
+    Input::PostPointer(chosen.point);
+    Press(Key::Mouse0, 1);
+  }
+
+  void Drag() {
+    Note("drag");
+    const Vec2 from = AnyPoint(), to = dice.Range(0, 2) ? AnyPoint() : from;
+    Input::PostPointer(from);
+    Input::PostKey(Key::Mouse0, true);
+    for (int step = 1; step <= 5; ++step) {
+      pilot.RunFrames();
+      Input::PostPointer(Lerp(from, to, float(step) / 5));
+    }
+    Input::PostKey(Key::Mouse0, false);
+    pilot.RunFrames();
+  }
+
+  void Press(Key key, int frames) {
+    Input::PostKey(key, true);
+    pilot.RunFrames(frames);
+    Input::PostKey(key, false);
+    pilot.RunFrames();
+  }
+
+  int TimesClicked(const Clickable& thing) const {
+    const auto found = clicks.find(thing.object->Path());
+    return found == clicks.end() ? 0 : found->second;
+  }
+
+  Vec2 AnyPoint() { return Vec2{dice.Value(), dice.Value()} * Screen::Size(); }
+
+  template <class Choices>
+  std::ranges::range_value_t<Choices> Pick(const Choices& choices) {
+    return choices[dice.Range(0, int(std::size(choices)))];
+  }
+
+  void Note(const std::string& action) {
+    actions.push_back(fmt::format("frame {} in {}: {}", Time::Frame(), Scene::Name(), action));
+    if (actions.size() > kRememberedActions) actions.pop_front();
+  }
+
+  Pilot& pilot;
+  RandomStream dice;
+  std::map<std::string, int> clicks;
+  std::deque<std::string> actions;
+  int lastClickFrame = Time::Frame();
+};
+
+const bool kRegistered = Pilot::AddCommands({
+    {"monkey TIME", "clicks, drags and types at random, as --seed decides",
+     [](Pilot& pilot, Words& words) { Monkey(pilot, Random::Range(0, INT32_MAX)).Play(words.Frames()); }},
+});
+
+}  // namespace

@@ -1,271 +1,194 @@
-#include "match/MultiplayerGame.h"
+#include <utility>
 
-COMPONENT(MultiplayerGame);
+#include "cloud/account/CloudSave_UserSession.h"
+#include "frame/config/GameConfig.h"
+#include "frame/dev/DevConsole.h"
+#include "match/controller/Sending.h"
+#include "match/modes/Mission_Multiplayer.h"
+#include "match/rules/SharedRandom.h"
+#include "match/spawn/PlayerMulti.h"
+#include "net/rooms/TMGNet.h"
+#include "net/session/MultiplayerSession.h"
+#include "sea/controller/Mission_UI.h"
+#include "state/Player.h"
 
-MultiplayerPlayer* MultiplayerGame::FindPlayer(int networkNum) const {
-  for (const auto& player : players) {
-    if (player->networkNum == networkNum) return player.get();
+COMPONENT(MultiplayerGame, FIELDS(allowedAreaLimitObject, allowedAreaLimitObject_Night, allowedAreaLimitObjectDist));
+
+void MultiplayerGame::OnCreated() {
+  if (instance) {
+    Log::Error("Shouldn't happen");
+    Enable(false);
+    return object->Destroy();
   }
-  return nullptr;
+  instance = this;
+  object->KeepAcrossScenes();
+  TakeSession();
+
+  MultiplayerPlayer& local = AddPlayer(localPlayerNum);
+  local.accountUID = CloudSave_UserSession::logged_account_id;
+  local.initHoldRand = local.holdRand = uint32_t(SharedRandom::NewSeed());
 }
 
-MultiplayerPlayer* MultiplayerGame::GetLocalPlayer() const { return FindPlayer(localPlayerNum); }
+void MultiplayerGame::TakeSession() {
+  if (!MultiplayerSession::instance) return Log::Error("MultiplayerSession should be available here");
+  session = MultiplayerSession::instance->session;
+  if (!session) return;
+  isServer = session->IsServer();
+  if (const auto local = session->GetLocalPlayer()) localPlayerNum = local->GetPlayerID();
+  const auto host = session->GetServerPlayer();
+  if (!host) return Log::Error("MultiplayerSession - no server player");
+  serverPlayerNum = host->GetPlayerID();
+}
 
-MultiplayerPlayer* MultiplayerGame::GetServerPlayer() const { return FindPlayer(serverPlayerNum); }
-
-MultiplayerPlayer* MultiplayerGame::FindPlayerByParty(eParty party) const {
-  for (const auto& player : players) {
-    if (player->party == party) return player.get();
+void MultiplayerGame::Init(const MultiplayerGameConfig& config) {
+  DevConsole::Log("MultiplayerGame.Init");
+  gameConfig = config;
+  if (MultiplayerPlayer* local = GetLocalPlayer()) {
+    if (config.localPlayerShip && config.localPlayerShip->uid >= 0) local->selectedShips = {*config.localPlayerShip};
+    local->name = config.localPlayerName;
+    local->clanId = config.localPlayerClanId;
+    local->clanTag = config.localPlayerClanTag;
   }
-  return nullptr;
+  UpdateClansOnlyGameTeamClansId();
+  TellLobby();
 }
 
-std::string MultiplayerGame::GetNameWithClan(const MultiplayerPlayer*) {
-  // TODO
-  return {};
+void MultiplayerGame::Start() {
+  RegisterEvents();
+  useCheckPvPAvoiding = GameConfig::GetConfigValueAsBool("MultiplayerUseCheckPvPAvoiding");
+  useCheckRacingAvoiding = GameConfig::GetConfigValueAsBool("MultiplayerUseCheckRacingAvoiding");
+  checkAvoidingShootTarget = GameConfig::GetConfigValueAsBool("MultiplayerCheckAvoidingShootTarget");
+  SendPlayerInfo();
 }
 
-int MultiplayerGame::GetPlayerRTT(int) const {
-  // TODO
-  return {};
-}
-
-bool MultiplayerGame::ArePartiesEnemies(eParty, eParty) const {
-  // TODO
-  return false;
-}
-
-bool MultiplayerGame::IsLocalPlayerObserver() const {
-  // TODO
-  return false;
-}
-
-Ship* MultiplayerGame::GetOtherTeamShipToFollow() const {
-  // TODO
-  return nullptr;
-}
-
-std::shared_ptr<Manifest> MultiplayerGame::GetSelectedShipManifestForShop() const {
-  // TODO
-  return {};
-}
-
-void MultiplayerGame::AfterPlayerStartMissionMulti() {
-  // TODO
+void MultiplayerGame::Update() {
+  StepSendStartingLevel();
+  StepSendGamePackets();
+  StepControlledShip();
+  CheckPlayersOutsideAllowedArea();
+  CheckLocalPlayerOutsideAllowedArea();
+  CheckPvPAvoidingFight();
+  CheckRacingAvoidingRace();
 }
 
 bool MultiplayerGame::IsGameStartedCanSail() const {
-  // TODO
-  return false;
+  return gameStarted && (racingStarted || !Is(eMultiGameType::eMultiGameTypeRacing));
 }
 
-bool MultiplayerGame::IsPointOutsideAllowedArea(Vec3, Vec3) const {
-  // TODO
-  return false;
+int MultiplayerGame::GetPlayerRTT(int networkNum) const { return session ? session->GetPlayerRTTByID(networkNum) : 0; }
+
+// The room's news.
+
+void MultiplayerGame::RegisterEvents() {
+  TMGNet* net = TMGNet::instance;
+  if (!net) return;
+  DevConsole::Log("Net: RegisterEvents");
+  net->destroyingNetworking.Add(this, [] { DevConsole::Log("Game received Event_destroyingNetworking"); });
+  net->destroyedNetworking.Add(this, [] { DevConsole::Log("Game received Event_destroyedNetworking"); });
+  net->destroyedSession.Add(this, [this](NetSession& destroyed, SessionDestroyCause cause, int customParam) {
+    Event_destroyedSession(destroyed, cause, customParam);
+  });
+  net->customLog.Add(this, [](DebugLevel level, const std::string& text) {
+    if (level <= DebugLevel::Notice && DevConsole::IsLogging()) DevConsole::Log(text);
+  });
+  net->receivePacket.Add(this, [this](NetSession&, int sender, uint8_t type, std::span<const uint8_t> data) {
+    Event_receivePacket(sender, type, data);
+  });
+  net->hostMigrated.Add(this, [this](NetSession&, int newHostID) { Event_hostMigrated(newHostID); });
+  net->playerJoined.Add(this, [](NetSession&, int playerID) {
+    DevConsole::Log(fmt::format("Game received Event_playerJoined playerID={}", playerID));
+  });
+  net->playerDisconnected.Add(
+      this, [this](NetSession&, int playerID, SessionDestroyCause) { Event_playerDisconnected(playerID); });
 }
 
-int MultiplayerGame::Rand() {
-  // TODO
-  return {};
+void MultiplayerGame::UnregisterEvents() {
+  TMGNet* net = TMGNet::instance;
+  if (!net) return;
+  const auto leave = [this](auto&... events) { (events.Remove(this), ...); };
+  leave(net->destroyingNetworking, net->destroyedNetworking, net->destroyedSession, net->customLog, net->receivePacket,
+        net->hostMigrated, net->playerJoined, net->playerDisconnected);
 }
 
-float MultiplayerGame::Rand0_1() {
-  // TODO
-  return {};
+void MultiplayerGame::Event_hostMigrated(int newHostID) {
+  DevConsole::Log(fmt::format("Game received Event_hostMigrated newHostID={}", newHostID));
+  serverPlayerNum = newHostID;
+  if (newHostID == localPlayerNum) {
+    DevConsole::Log("localPlayer is new server");
+    isServer = true;
+  }
+  PlayerMulti::OnMultiplayerHostMigrated();
 }
 
-int MultiplayerGame::ReefRand() {
-  // TODO
-  return {};
+void MultiplayerGame::Event_playerDisconnected(int playerID) {
+  DevConsole::Log(fmt::format("Game received Event_playerDisconnected playerID={}", playerID));
+  if (IsLevelLoadingOrLoaded() && !gameStarted) playerDisconnectedBeforeGameStarted = true;
+  DropPlayer(playerID);
+  if (!isServer) return;
+  DevConsole::Log(fmt::format("  sending OnRemovedPlayer {}", playerID));
+  Send(SendTarget::Others, NetMessage::eMsg_OnRemovedPlayer, playerID);
+  SendPlayerInfo();
+  TellLobby();
 }
 
-float MultiplayerGame::ReefRand0_1() {
-  // TODO
-  return {};
+void MultiplayerGame::Event_destroyedSession(const NetSession& destroyed, SessionDestroyCause cause, int customParam) {
+  using enum SessionDestroyCause;
+  DevConsole::Log(
+      fmt::format("Game received Event_destroyedSession cause={} customParam={}", EnumName(cause), customParam));
+  if (&destroyed != session.get()) Log::Error("Game (destroyedSession != session)");
+  session = nullptr;
+  if (cause == DestroyCalled || cause == GracefulDestroyCalled) return;
+  if (cause != ConnectionToServerTimeout && cause != ServerDisconnected) {
+    return Log::Error("{} shouldn't be received here", EnumName(cause));
+  }
+  if (!levelLoaded || isServer || insideShutdown || IsLocalPlayerVictoryDefeatOrDraw()) return;
+  disconnectedFromServer = true;
+  Mission_UI::MessageBox("tNetDisconnedtedFromServerInGame", false, OnClosedDisconnectedMessage);
 }
 
-void MultiplayerGame::OnShipShoot(Ship*, Vec3, bool) {
-  // TODO
+void MultiplayerGame::OnClosedDisconnectedMessage(bool) {
+  if (Mission_UI* ui = Mission_UI::inst) ui->StartTask(ui->BackFromMissionToBase(eBackFromMulti::Disconnected));
 }
 
-void MultiplayerGame::OnShipHit(Ship*, eParty) {
-  // TODO
+// Pausing and ending.
+
+void MultiplayerGame::OnPauseChanged(bool paused) {
+  Receive_ApplicationPause(localPlayerNum, paused);
+  Send(SendTarget::Others, NetMessage::eMsg_ApplicationPause, localPlayerNum, paused);
 }
 
-void MultiplayerGame::OnShipSunk(Ship*, eParty, bool) {
-  // TODO
-}
-
-void MultiplayerGame::OnDestroyedShip(Ship*) {
-  // TODO
-}
-
-void MultiplayerGame::OnShipRespawn(Ship*, Vec3, float) {
-  // TODO
-}
-
-void MultiplayerGame::OnRemovedPlayerShip(Ship*) {
-  // TODO
-}
-
-void MultiplayerGame::OnHitBatteryCannons(Ship*, int, int) {
-  // TODO
-}
-
-void MultiplayerGame::OnMoveMortar(Ship*, float) {
-  // TODO
-}
-
-void MultiplayerGame::OnUsesRum(Ship*) {
-  // TODO
-}
-
-void MultiplayerGame::OnThrowBarrel(Ship*, Vec3, Quat, int, bool, bool) {
-  // TODO
-}
-
-void MultiplayerGame::AddThrowBarrel(bool) {
-  // TODO
-}
-
-void MultiplayerGame::AddThrowOil() {
-  // TODO
-}
-
-void MultiplayerGame::OnExplodedBarrelTrap(BarrelTrap*, bool) {
-  // TODO
-}
-
-void MultiplayerGame::OnPickedCargoPickup(CargoPickup*) {
-  // TODO
-}
-
-void MultiplayerGame::SendFortHit(float, bool, int) {
-  // TODO
-}
-
-void MultiplayerGame::AddReceivedHullDamage(Ship*, float, eParty) {
-  // TODO
-}
-
-void MultiplayerGame::AddReceivedSailDamage(Ship*, float, eParty) {
-  // TODO
-}
-
-void MultiplayerGame::AddReceivedCrewDamage(Ship*, float, eParty) {
-  // TODO
-}
-
-void MultiplayerGame::AddDealtHullDamageOnPaused(Ship*, float, eParty) {
-  // TODO
-}
-
-void MultiplayerGame::AddDealtSailDamageOnPaused(Ship*, float, eParty) {
-  // TODO
-}
-
-void MultiplayerGame::AddDealtCrewDamageOnPaused(Ship*, float, eParty) {
-  // TODO
-}
-
-bool MultiplayerGame::IsExitGameWithoutWarning() const {
-  // TODO
-  return false;
-}
-
-bool MultiplayerGame::IsExitGameWithoutPenalty() const {
-  // TODO
-  return false;
-}
-
-bool MultiplayerGame::IsExitGameWithoutFairnessPenalty() const {
-  // TODO
-  return false;
-}
-
-bool MultiplayerGame::HaveScorePointsToSend(bool) const {
-  // TODO
-  return false;
-}
-
-void MultiplayerGame::SendScoreToServer() {
-  // TODO
-}
-
-bool MultiplayerGame::IsRevengePossible() const {
-  // TODO
-  return false;
-}
-
-bool MultiplayerGame::IsRevengeRequestedByAnyPlayer() const {
-  // TODO
-  return false;
-}
-
-bool MultiplayerGame::IsRevengeRequestedByLocalPlayer() const {
-  // TODO
-  return false;
-}
-
-bool MultiplayerGame::IsReadyStartRevengeByLocalPlayer() const {
-  // TODO
-  return false;
-}
-
-void MultiplayerGame::RequestLocalPlayerRevenge() {
-  // TODO
-}
-
-void MultiplayerGame::SetReadyLocalPlayerRevenge() {
-  // TODO
+void MultiplayerGame::Receive_ApplicationPause(int playerNum, bool paused) {
+  MultiplayerPlayer* player = FindPlayer(playerNum);
+  if (!player) return;
+  DevConsole::Log(fmt::format("Game ApplicationPause playerNum={} paused={}", playerNum, paused));
+  player->isPaused = paused;
+  player->setPausedTimeUnscaled = Time::Real();
 }
 
 void MultiplayerGame::ShutdownNetwork() {
-  // TODO
+  if (!TMGNet::instance) return;
+  if (instance && instance->applicationIsQuiting) return TMGNet::instance->Destroy();
+  if (MultiplayerGame* match = std::exchange(instance, nullptr)) {
+    // Its destruction comes back here.
+    match->UnregisterEvents();
+    match->Enable(false);
+    return match->object->Destroy();
+  }
+  if (std::exchange(insideShutdown, true)) return;
+  DevConsole::Log("MultiplayerGame.ShutdownNetwork");
+  TMGNet::instance->GracefulDestroy();
+  insideShutdown = false;
 }
 
-void MultiplayerGame::SendChangeWeatherWind(float) {
-  // TODO
-}
-
-int MultiplayerGame::GetLocalPlayerSelectedShipsCount() const {
-  // TODO
-  return {};
-}
-
-int MultiplayerGame::GetMaxUsedRepairKits() const {
-  // TODO
-  return 0;
-}
-
-int MultiplayerGame::GetMaxUsedRepairWoodCraft() const {
-  // TODO
-  return 0;
-}
-
-int MultiplayerGame::GetMaxUsedRepairSailCraft() const {
-  // TODO
-  return 0;
-}
-
-int MultiplayerGame::GetMaxUsedCannonRepair() const {
-  // TODO
-  return 0;
-}
-
-void MultiplayerGame::OnPlayerReachedFinishPortAttack(int) {
-  // TODO
-}
-
-void MultiplayerGame::Init(const MultiplayerGameConfig&) {
-  // TODO
-}
-
-void MultiplayerGame::SetLocalPlayerSelectedShip(int, int, int, const std::string&) {
-  // TODO
-}
-
-bool MultiplayerGame::IsLevelLoadingOrLoaded() const {
-  // TODO
-  return false;
+void MultiplayerGame::OnDestroyed() {
+  const bool isSurplus = instance && instance != this;
+  if (isSurplus) return;
+  UnregisterEvents();
+  if (levelLoaded && !restartingRevenge) {
+    Player::EndMultiMission();
+    PlayerMulti::EndMultiMission();
+  }
+  if (!applicationIsQuiting) instance = nullptr;
+  ShutdownNetwork();
+  instance = nullptr;
 }

@@ -34,7 +34,9 @@ TEST_F(AmbienceTest, CareerFollowsClockCalendarAndRainOption) {
 }
 
 TEST_F(AmbienceTest, MatchHasItsOwnHourAndWeather) {
-  MultiplayerGame::instance = Object::Create("Match")->Add<MultiplayerGame>();
+  Object* holder = Object::Create("Match");
+  holder->SetActive(false);
+  MultiplayerGame::instance = holder->Add<MultiplayerGame>();
   MultiplayerGameConfig& config = MultiplayerGame::instance->gameConfig;
   MUI_data::Set(eCheck::rain, false);
   for (const auto& [hour, preset] : {std::pair{12, 9}, {30, 7}, {-1, 10}}) {

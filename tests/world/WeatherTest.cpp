@@ -37,7 +37,9 @@ TEST_F(WeatherTest, IsSetByWhereTheWindComesFromAndVeersOnFromThere) {
 
 TEST_F(WeatherTest, TakesOnlyPlausibleTurnsAndOnlyFromTheHost) {
   constexpr int kHost = 3;
-  MultiplayerGame::instance = Object::Create("Match")->Add<MultiplayerGame>();
+  Object* holder = Object::Create("Match");
+  holder->SetActive(false);
+  MultiplayerGame::instance = holder->Add<MultiplayerGame>();
   MultiplayerGame::instance->serverPlayerNum = kHost;
   weather.change = 0;
   Weather::OnMultiplayerChangeWeatherWind(5, kHost + 1);

@@ -1,3 +1,7 @@
 #include "minigames/battleships/BattleshipsWindow.h"
 
 COMPONENT(BattleshipsWindow);
+
+void BattleshipsWindow::ReceiveBattleshipsPacket(int, int, int, int, int, const std::string&) {
+  // TODO
+}

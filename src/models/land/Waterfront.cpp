@@ -228,6 +228,18 @@ void RaceBuoy(MeshBuilder& b, int design) {
     Face(b.Paint(paint), {{0, 18.5f, 0}, {0, 13, 0}, {7, 15.5f, 4}}, kForward * side);
 }
 
+/// A mark on the border of a match. There are a hundred of them, so it is plain.
+void BorderBuoy(MeshBuilder& b, int) {
+  constexpr Color kYellow = Finish(0xF2C230);
+  b.Paint(kYellow).Lathe({{1.4f, -1}, {2.2f, 0.6f}, {1.6f, 2.4f}}, 6);
+  b.Paint(kIron).Lathe({{1.6f, 2.4f}, {1.1f, 4.2f}}, 6);
+  b.Paint(kYellow).Lathe({{1.1f, 4.2f}, {0.25f, 7.5f}}, 6);
+  b.Paint(kTimber).Tube(kUp * 7.5f, kUp * 13.0f, 0.25f, 0.2f, 4, false);
+  for (const float side : {-1.0f, 1.0f})
+    Face(b.Paint(kYellow), {{0, 12.8f, 0}, {0, 9, 0}, {5, 11, 1.5f}}, kForward * side);
+}
+
+const Designs borderBuoys("border_buoy", BorderBuoy);
 const Designs raceBuoys("race_buoy", RaceBuoy);
 const Designs quays("quay", Quay);
 const Designs quayEnds("quay_end", QuayEnd);

@@ -10,7 +10,6 @@
 #include "sea/MatchQueries.h"
 #include "sea/controller/Blink.h"
 #include "sea/controller/Mission_UI.h"
-#include "state/fleet/ShipData.h"
 #include "state/player/eBackFromMulti.h"
 #include "ui/UI.h"
 #include "ui/sound/SoundManager.h"
@@ -50,21 +49,11 @@ std::string Subtitle(int place, bool victory, bool draw) {
   return Trl::Get(draw ? "tMultiplayerMissionInfoDrawTimeLimit" : "tMultiplayerTryAgain");
 }
 
-int ScoreTier(const MultiplayerGameConfig& config) {
-  switch (config.gameType) {
-    case eMultiGameTypeRacing: return ShipData::tierScoreMultiRacing;
-    case eMultiGameTypeBattleships: return ShipData::tierScoreMultiBattleships;
-    case eMultiGameTypeRoyale: return ShipData::tierScoreMultiRoyale;
-    case eMultiGameTypePortAttack: return ShipData::tierScoreMultiPortAttack;
-    default: return config.localPlayerShip ? ShipData::GetTierFromTypeID(config.localPlayerShip->id) : 0;
-  }
-}
-
 bool CountsForTournament(const MultiplayerGame& match) {
   const std::string& reply = CloudSave_UserSession::active_tournament_info_saved;
   if (reply.empty()) return false;
   const auto info = MultiplayerWWW::ParseTournamentInfo(reply);
-  const int tier = ScoreTier(match.gameConfig);
+  const int tier = match.GetScoreTier();
   return info && info->min_type <= tier && tier <= info->max_type;
 }
 

@@ -1,12 +1,9 @@
 // A match is sailed with the player's own ships, but may change nothing in his career except what it pays and uses up.
 #include <utility>
 
-#include "frame/dev/DevConsole.h"
-#include "engine/render/Renderer.h"
 #include "match/MultiplayerGame.h"
 #include "match/spawn/PlayerMulti.h"
 #include "missions/sea/Mission.h"
-#include "net/session/MultiplayerConfig.h"
 #include "ships/Ship.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
@@ -19,41 +16,6 @@
 namespace {
 
 using enum eMultiGameType;
-
-constexpr float kStartHeading = 30;
-constexpr float kPortAttackHeading = 180;
-constexpr int kDebugAmmo = 100;
-
-struct StartPoint {
-  Vec3 position = kZero;
-  float heading = kStartHeading;
-};
-
-Object* FindPoint(const std::vector<Object*>& points, eParty party, eMultiGameType type) {
-  const std::string name = (type == eMultiGameTypeRoyale ? "StartR_" : "Start_") + EnumName(party);
-  const auto found = std::ranges::find(points, name, &Object::name);
-  return found == points.end() ? nullptr : *found;
-}
-
-StartPoint FindStartPoint(const MultiplayerPlayer& player, eMultiGameType type) {
-  const std::vector<Object*> points = Scene::FindAllWithTag("Start_netPlayer");
-  for (const Object* point : points) {
-    for (Renderer* look : point->GetAllInChildren<Renderer>()) look->Enable(false);
-  }
-  for (const eParty party : Party::netPlayers) {
-    if (!FindPoint(points, party, type)) Log::Error("Not found start point for party {}", EnumName(party));
-  }
-
-  StartPoint start;
-  if (type == eMultiGameTypePortAttack) start.heading = kPortAttackHeading;
-  const Object* point = FindPoint(points, player.party, type);
-  if (!point) return start;
-  start.position = WithY(point->Position(), 0);
-  if (type == eMultiGameTypeRacing && point->Parent()) start.heading = point->Parent()->EulerAngles().y + 90;
-  DevConsole::Log(fmt::format("Player networkNum={} point={} pos=({}, {}) heading={}", player.networkNum, point->name,
-                              start.position.x, start.position.z, start.heading));
-  return start;
-}
 
 /// The divisor does not turn degrees into radians, but every peer derives its wind this way.
 void SetWindFrom(float heading) {
@@ -80,20 +42,6 @@ std::vector<ManifestPtr> ShipsBroughtBy(const MultiplayerPlayer& player, eMultiG
     }
   }
   return ships;
-}
-
-void LaunchMatchShip(Manifest& item, Vec3 place, float heading, eMultiGameType type) {
-  item.activeShip = true;
-  item.area = Player::area;
-  item.multiplayerID = Player::nextMultiplayerID++;
-  DevConsole::Log(fmt::format("Player spawnShip typeID={} posS=({}, {}) multiID={}", item.typeID, place.x, place.z,
-                              item.multiplayerID));
-  if (type == eMultiGameTypeRacing) item.hold->Clear();
-  item.SpawnShip(place, heading);
-  item.ship->InitMultiplayer(false, false);
-  item.ship->party = Player::party;
-  if (!MultiplayerConfig::addDebugAmmo) return;
-  for (const eCargo ammo : {eCargo::ball, eCargo::chainball, eCargo::crewball, eCargo::explball}) item.hold->Add(ammo, kDebugAmmo);
 }
 
 /// The fairness rating and the bans as they stood before the save was reloaded.
@@ -149,9 +97,8 @@ struct Stores {
 };
 
 void CollectReward(const MultiplayerGame& match) {
-  const float damage = match.totalDealtDamage_hull + match.totalDealtDamage_sail + match.totalDealtDamage_crew;
   Player::AddGold(match.finishMissionTotalRewardGold);
-  Player::AddExperience(Player::CalcExperienceFromMultiplayerDamage(TruncateToInt(damage)));
+  Player::AddExperience(match.GetExperienceToBank());
 }
 
 }  // namespace
@@ -196,7 +143,7 @@ void Player::StartMissionMulti2() {
   party = local->party;
   Party::SetPlayer(party);
 
-  const StartPoint start = FindStartPoint(*local, match->gameConfig.gameType);
+  const auto start = PlayerMulti::FindStartPoint(*local, match->gameConfig.gameType);
   SetMatchWind(*match, start.heading);
   SpawnShipsMulti(*local, start.position, start.heading);
 
@@ -209,14 +156,13 @@ void Player::StartMissionMulti2() {
 void Player::SpawnShipsMulti(const MultiplayerPlayer& player, Vec3 pos, float heading) {
   lastActiveShip.clear();
   for (const ManifestPtr& item : manifest) lastActiveShip.push_back(std::exchange(item->activeShip, false));
-  nextMultiplayerID = 1;
 
+  nextMultiplayerID = 1;
   const eMultiGameType type = MultiplayerGame::instance->gameConfig.gameType;
-  const int alongRow = IsInBaseOrTown() ? spawnspreadport : spawnspread;
-  const int betweenRows = IsInBaseOrTown() ? spawnspreadportX : spawnspreadX;
-  for (int i = 0; const ManifestPtr& item : ShipsBroughtBy(player, type)) {
-    LaunchMatchShip(*item, pos + Vec3(i / maxspawninrow * betweenRows, 0, i % maxspawninrow * alongRow), heading, type);
-    ++i;
+  for (const ManifestPtr& item : ShipsBroughtBy(player, type)) {
+    item->activeShip = true;
+    item->area = area;
+    PlayerMulti::LaunchShip(*item, nextMultiplayerID++, {pos, heading}, party, false);
   }
 }
 

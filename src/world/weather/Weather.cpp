@@ -71,6 +71,9 @@ Task Weather::ChangeWind() {
 
 /// Everybody draws, so that whoever becomes the host carries on the same sequence.
 Task Weather::VeerWithHost() {
+  // How many frames the scene takes to fill differs between devices, and this draw must come after all of those.
+  while (MultiplayerGame::instance && !MultiplayerGame::instance->IsGameStarted()) co_await NextFrame();
+  if (!MultiplayerGame::instance) co_return;
   auto holdRand = uint32_t(MultiplayerGame::instance->Rand());
   while (true) {
     co_await Seconds(kSecondsBetweenTurns);

@@ -1,0 +1,31 @@
+#include "lobby/chat/GoogleTranslator.h"
+#include "match/controller/Sending.h"
+#include "net/session/MultiplayerSession.h"
+#include "sea/controller/Mission_UI.h"
+
+void MultiplayerGame::SendChat(const std::string& chat, bool teamOnly) {
+  const MultiplayerPlayer* local = GetLocalPlayer();
+  if (!local) return;
+  const auto sendTo = [&](auto target) {
+    Send(target, NetMessage::eMsg_Chat, localPlayerNum, GetNameWithClan(local), chat, teamOnly);
+  };
+  if (!teamOnly) return sendTo(SendTarget::All);
+  for (const auto& player : players) {
+    if (player->team == local->team) sendTo(player->networkNum);
+  }
+}
+
+void MultiplayerGame::Receive_Chat(int senderNum, std::string nameWithClan, std::string text, bool teamOnly) {
+  if (senderNum == localPlayerNum) return ReceiveChat(nameWithClan, text, teamOnly);
+  const Ref<MultiplayerGame> match = this;
+  GoogleTranslator::Translate(text, [=](bool ok, const std::string& translation) {
+    if (match) match->ReceiveChat(nameWithClan, ok ? translation : text, teamOnly);
+  });
+}
+
+void MultiplayerGame::ReceiveChat(const std::string& from, const std::string& chat, bool teamOnly) {
+  chatLines.push_back(from + ": " + chat);
+  chatLinesForTeamOnly.push_back(teamOnly);
+  if (MultiplayerSession::instance) return MultiplayerSession::instance->OnReceivedSessionChat(chat);
+  Mission_UI::OnReceivedMultiplayerChat(chat, teamOnly);
+}

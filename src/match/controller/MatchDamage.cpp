@@ -1,0 +1,100 @@
+#include <utility>
+
+#include "match/controller/Sending.h"
+#include "net/session/MultiplayerConfig.h"
+#include "ships/Ship.h"
+
+namespace {
+
+ReceivedMultiDamage& AccountOf(std::vector<ReceivedMultiDamage>& accounts, eParty party) {
+  const auto found = std::ranges::find(accounts, party, &ReceivedMultiDamage::byParty);
+  return found != accounts.end() ? *found : accounts.emplace_back(ReceivedMultiDamage{.byParty = party});
+}
+
+}  // namespace
+
+// Booking.
+
+void MultiplayerGame::BookReceived(const Ship* hitShip, float damage, eParty byParty, DamageKind kind, float& total) {
+  if (!hitShip || damage < 0) return;
+  if (ArePartiesEnemies(hitShip->TrueParty(), byParty)) {
+    AccountOf(receivedDamage, byParty).*kind += damage;
+    newReceivedDamage = true;
+  }
+  if (GetLocalPlayer() && GetLocalPlayer()->party == hitShip->TrueParty()) total += damage;
+}
+
+void MultiplayerGame::BookDealtOnPaused(const Ship* hitShip, float damage, eParty byParty, DamageKind kind,
+                                        float& total) {
+  if (!hitShip || damage < 0) return;
+  if (ArePartiesEnemies(hitShip->TrueParty(), byParty)) total += damage;
+  AccountOf(receivedOnPauseDamage, hitShip->TrueParty()).*kind += damage;
+  newReceivedOnPausedDamage = true;
+}
+
+void MultiplayerGame::AddReceivedHullDamage(Ship* hitShip, float damage, eParty byParty) {
+  BookReceived(hitShip, damage, byParty, &ReceivedMultiDamage::hull, totalReceivedDamage_hull);
+}
+
+void MultiplayerGame::AddReceivedSailDamage(Ship* hitShip, float damage, eParty byParty) {
+  BookReceived(hitShip, damage, byParty, &ReceivedMultiDamage::sail, totalReceivedDamage_sail);
+}
+
+void MultiplayerGame::AddReceivedCrewDamage(Ship* hitShip, float damage, eParty byParty) {
+  BookReceived(hitShip, damage, byParty, &ReceivedMultiDamage::crew, totalReceivedDamage_crew);
+}
+
+void MultiplayerGame::AddDealtHullDamageOnPaused(Ship* hitShip, float damage, eParty byParty) {
+  BookDealtOnPaused(hitShip, damage, byParty, &ReceivedMultiDamage::hull, totalDealtDamage_hull);
+}
+
+void MultiplayerGame::AddDealtSailDamageOnPaused(Ship* hitShip, float damage, eParty byParty) {
+  BookDealtOnPaused(hitShip, damage, byParty, &ReceivedMultiDamage::sail, totalDealtDamage_sail);
+}
+
+void MultiplayerGame::AddDealtCrewDamageOnPaused(Ship* hitShip, float damage, eParty byParty) {
+  BookDealtOnPaused(hitShip, damage, byParty, &ReceivedMultiDamage::crew, totalDealtDamage_crew);
+}
+
+// Reporting.
+
+void MultiplayerGame::StepSendReceivedDamage(bool sendNow) {
+  const auto takeIfDue = [sendNow](bool& news, float& lastSent) {
+    if (!news || (!sendNow && Time::Now() - lastSent <= MultiplayerConfig::sendReceivedDamageRatio)) return false;
+    news = false;
+    lastSent = Time::Now();
+    return true;
+  };
+  if (takeIfDue(newReceivedDamage, lastSendDamageTime)) {
+    SendDamageReports(receivedDamage, NetMessage::eMsg_SetDealtDamage);
+  }
+  if (takeIfDue(newReceivedOnPausedDamage, lastSendOnPauseDamageTime)) {
+    SendDamageReports(receivedOnPauseDamage, NetMessage::eMsg_SetReceivedOnPauseDamage);
+  }
+}
+
+void MultiplayerGame::SendDamageReports(std::vector<ReceivedMultiDamage>& accounts, NetMessage type) {
+  for (const ReceivedMultiDamage& account : std::exchange(accounts, {})) {
+    const MultiplayerPlayer* player = FindPlayerByParty(account.byParty);
+    const auto mask = uint8_t((account.hull > 0 ? 1 : 0) | (account.sail > 0 ? 2 : 0) | (account.crew > 0 ? 4 : 0));
+    if (mask == 0 || !player || !session) continue;
+    NetByteStream sendStream;
+    sendStream.Write(mask);
+    for (const float amount : {account.hull, account.sail, account.crew}) {
+      if (amount > 0) sendStream.Write(amount);
+    }
+    session->SendR(player->networkNum, uint8_t(type), sendStream);
+  }
+}
+
+void MultiplayerGame::Receive_SetDealtDamage(ReceivedMultiDamage report) {
+  totalDealtDamage_hull += report.hull;
+  totalDealtDamage_sail += report.sail;
+  totalDealtDamage_crew += report.crew;
+}
+
+void MultiplayerGame::Receive_SetReceivedOnPauseDamage(ReceivedMultiDamage report) {
+  totalReceivedDamage_hull += report.hull;
+  totalReceivedDamage_sail += report.sail;
+  totalReceivedDamage_crew += report.crew;
+}

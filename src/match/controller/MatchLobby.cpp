@@ -1,0 +1,196 @@
+// A guest tells the host about himself; the host answers everybody with the whole roster and the settings.
+#include <utility>
+
+#include "frame/dev/DevConsole.h"
+#include "frame/startup/LoadingLevel.h"
+#include "match/controller/Sending.h"
+#include "net/session/MultiplayerConfig.h"
+#include "net/session/MultiplayerSession.h"
+#include "state/Player.h"
+#include "state/fleet/Manifest.h"
+
+using enum NetMessage;
+
+namespace {
+
+// Ships travel as "type|index|uid|save", joined by ";".
+
+std::string WriteShips(const std::vector<MultiplayerShipInfo>& ships) {
+  std::vector<std::string> entries;
+  for (const auto& ship : ships) entries.push_back(fmt::format("{}|{}|{}|{}", ship.id, ship.localIndex, ship.uid, ship.save));
+  return Str::Join(entries, ";");
+}
+
+std::vector<MultiplayerShipInfo> ReadShips(std::string_view text) {
+  std::vector<MultiplayerShipInfo> ships;
+  for (const std::string& entry : Str::Split(text, ';')) {
+    FieldReader fields(entry, '|');
+    MultiplayerShipInfo ship;
+    ship.id = fields.Int();
+    ship.localIndex = fields.Int();
+    ship.uid = fields.Int();
+    ship.save = fields.Text();
+    if (fields.Ok() && fields.AtEnd()) ships.push_back(std::move(ship));
+  }
+  return ships;
+}
+
+}  // namespace
+
+// The local player.
+
+void MultiplayerGame::SetLocalPlayerReady(bool ready) {
+  MultiplayerPlayer* local = GetLocalPlayer();
+  if (!local) return;
+  local->isReady = ready;
+  OnChangedLocalPlayer();
+}
+
+bool MultiplayerGame::IsLocalPlayerReady() const { return GetLocalPlayer() && GetLocalPlayer()->isReady; }
+
+void MultiplayerGame::SetLocalPlayerSelectedShip(int id, int idx, int uid, const std::string& save) {
+  MultiplayerPlayer* local = GetLocalPlayer();
+  if (!local || !gameConfig.localPlayerShip) return;
+  gameConfig.localPlayerShip = MultiplayerShipInfo{id, idx, uid, save};
+  local->selectedShips = {*gameConfig.localPlayerShip};
+  OnChangedLocalPlayer();
+}
+
+int MultiplayerGame::GetLocalPlayerSelectedShipsCount() const {
+  return GetLocalPlayer() ? int(GetLocalPlayer()->selectedShips.size()) : 0;
+}
+
+std::shared_ptr<Manifest> MultiplayerGame::GetSelectedShipManifestForShop() const {
+  const auto& ship = gameConfig.localPlayerShip;
+  return ship && ship->uid != 0 ? Player::FindManifestByUID(ship->uid) : nullptr;
+}
+
+void MultiplayerGame::OnSetLocalPlayerShipCargo() {
+  const ManifestPtr papers = GetSelectedShipManifestForShop();
+  if (!papers) return;
+  const MultiplayerShipInfo& ship = *gameConfig.localPlayerShip;
+  SetLocalPlayerSelectedShip(ship.id, ship.localIndex, ship.uid, papers->GetSaveString());
+}
+
+void MultiplayerGame::OnChangedLocalPlayer() {
+  MultiplayerPlayer* local = GetLocalPlayer();
+  if (local && local->selectedShips.empty() && !Is(eMultiGameType::eMultiGameTypeBattleships)) local->isReady = false;
+  SendPlayerInfo();
+  TellLobby();
+}
+
+// Announcing.
+
+void MultiplayerGame::SendPlayerInfo() {
+  if (!isServer) {
+    if (MultiplayerPlayer* local = GetLocalPlayer()) SendPlayerInfo(*local);
+    return;
+  }
+  if (!IsLevelLoadingOrLoaded()) UpdateParties();
+  for (const auto& player : players) SendPlayerInfo(*player);
+  SendGameConfig();
+}
+
+void MultiplayerGame::SendPlayerInfo(MultiplayerPlayer& player) {
+  const int request = std::exchange(player.requestChangeTeam, -1);
+  Send(isServer ? SendTarget::Others : SendTarget::Server, eMsg_SetPlayerInfo, player.networkNum, player.name,
+       player.clanId, player.clanTag, player.accountUID, player.party, request >= 0 ? request : int(player.team),
+       WriteShips(player.selectedShips), player.isReady, player.holdRand);
+}
+
+void MultiplayerGame::SendGameConfig() {
+  const MultiplayerGameConfig& c = gameConfig;
+  DevConsole::Log(fmt::format("SendGameConfig {} map={} players={}", EnumName(c.gameType), c.map, c.playersCount));
+  Send(SendTarget::Others, eMsg_SetGameConfig, c.hour, c.allowStorm, c.map, c.playersCount, c.gameType, c.reservedGame,
+       c.timeLimit, c.clansOnlyGame, c.useMortars, c.portAttackMortarsDisable, c.speed2x, c.racingLaps, c.ammoDrops,
+       c.respawnCnt);
+}
+
+// Hearing.
+
+/// One who slips in as the room closes would never load the level, and all would wait for him.
+bool MultiplayerGame::Admits(uint32_t accountUID, uint32_t clanId) const {
+  const bool wasRemoved = std::ranges::count(removedPlayersUIDs, accountUID) > 0;
+  const bool isBanned = MultiplayerConfig::usePlayerBans && Player::IsNetBannedPlayerID(accountUID);
+  return !IsLevelLoadingOrLoaded() && !wasRemoved && !isBanned && CanPlayerJoinClansOnlyGame(clanId);
+}
+
+void MultiplayerGame::SetPlayerInfo(int networkNum, std::string name, uint32_t clanId, std::string clanTag,
+                                    uint32_t accountUID, eParty party, MultiplayerTeam team, std::string selectedShips,
+                                    bool isReady, uint32_t seed) {
+  DevConsole::Log(fmt::format("received SetPlayerInfo {} {} {} {} ready={}", networkNum, name, EnumName(party),
+                              EnumName(team), isReady));
+  // The server has proved whose account it is; a banned player could claim any other.
+  if (const auto member = session ? session->GetPlayerByID(networkNum) : nullptr) accountUID = member->GetPlayerAccountUID();
+  MultiplayerPlayer* known = FindPlayer(networkNum);
+  if (isServer && !known && !Admits(accountUID, clanId)) return RemovePlayerFromSessionByHost(networkNum);
+
+  MultiplayerPlayer& player = known ? *known : AddPlayer(networkNum);
+  const bool mayUpsetTeams = !known || player.team != team;
+  // From the start on, the sides are settled.
+  if (!isServer || !IsLevelLoadingOrLoaded()) {
+    player.party = party;
+    player.team = team;
+  }
+  // The host's echo may be older than what the local player has chosen since.
+  if (networkNum != localPlayerNum) {
+    player.name = std::move(name);
+    player.clanId = clanId;
+    player.clanTag = std::move(clanTag);
+    player.accountUID = accountUID;
+    player.isReady = isReady;
+    player.initHoldRand = player.holdRand = seed;
+    player.selectedShips = ReadShips(selectedShips);
+  }
+  if (isServer) {
+    if (mayUpsetTeams && !IsLevelLoadingOrLoaded()) BalanceTeamsCount(GetServerPlayer(), false);
+    SendPlayerInfo();
+    UpdateClansOnlyGameTeamClansId();
+  }
+  TellLobby();
+}
+
+void MultiplayerGame::SetGameConfig(int hour, bool allowStorm, int map, int playersCount, eMultiGameType gameType,
+                                    bool reservedGame, int timeLimit, bool clansOnlyGame, bool useMortars,
+                                    bool portAttackMortarsDisable, bool speed2x, int racingLaps, bool ammoDrops,
+                                    int respawnCnt) {
+  DevConsole::Log(fmt::format("Received gameConfig {} map={} players={}", EnumName(gameType), map, playersCount));
+  MultiplayerGameConfig& c = gameConfig;
+  c.hour = hour;
+  c.allowStorm = allowStorm;
+  c.map = map;
+  c.playersCount = playersCount;
+  c.gameType = gameType;
+  c.reservedGame = reservedGame;
+  c.timeLimit = timeLimit;
+  c.clansOnlyGame = clansOnlyGame;
+  c.useMortars = useMortars;
+  c.portAttackMortarsDisable = portAttackMortarsDisable;
+  c.speed2x = speed2x;
+  c.racingLaps = racingLaps;
+  c.ammoDrops = ammoDrops;
+  c.respawnCnt = respawnCnt;
+  TellLobby();
+}
+
+// Removing.
+
+void MultiplayerGame::RemovePlayerFromSessionByHost(int playerNetworkNum) {
+  if (!isServer) return;
+  // Players without an account all have the id 0.
+  const MultiplayerPlayer* player = FindPlayer(playerNetworkNum);
+  if (player && player->accountUID != 0 && std::ranges::count(removedPlayersUIDs, player->accountUID) == 0) {
+    removedPlayersUIDs.push_back(player->accountUID);
+  }
+  Send(playerNetworkNum, eMsg_RemoveFromSessionByHost, localPlayerNum, playerNetworkNum);
+}
+
+void MultiplayerGame::Receive_RemoveFromSessionByHost() {
+  DevConsole::Log("Game RemoveFromSessionByHost");
+  if (gameStarted) return;
+  const bool onTheWayToSea = IsLevelLoadingOrLoaded();
+  if (MultiplayerSession::instance) MultiplayerSession::instance->OnRemoveFromSessionByHost();
+  if (!onTheWayToSea) return;
+  if (instance) ShutdownNetwork();
+  LoadingLevel::LoadLevel(LoadingLevel::levelMultiplayer, false);
+}

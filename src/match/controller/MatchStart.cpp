@@ -1,0 +1,103 @@
+#include <utility>
+
+#include "frame/dev/DevConsole.h"
+#include "frame/startup/LoadingLevel.h"
+#include "match/controller/Sending.h"
+#include "match/modes/Mission_Multiplayer.h"
+#include "match/rules/SharedRandom.h"
+#include "sea/controller/Mission_UI.h"
+#include "state/Player.h"
+#include "ui/text/Trl.h"
+#include "ui/widgets/MUI_Fade.h"
+#include "world/map/Map.h"
+
+namespace {
+
+constexpr size_t kFewestPlayers = 2, kFewestInRoyale = 3;
+constexpr float kWaitingTextDelay = 0.5f;  // seconds
+constexpr float kHandshakeInterval = 0.3f;
+constexpr int kWaitingForOthers = 1, kAllLoaded = 2;
+
+}  // namespace
+
+void MultiplayerGame::StartGame(bool revenge) {
+  const size_t fewest = Is(eMultiGameType::eMultiGameTypeRoyale) ? kFewestInRoyale : kFewestPlayers;
+  if (!isServer || loadingLevel || !AreAllPlayersReady() || players.size() < fewest) return;
+  if (session) session->DisableNewPlayers();
+  loadingLevel = true;
+  const int rand = SharedRandom::NewSeed();
+  const int reefRand = SharedRandom::NewSeed();
+  Send(SendTarget::All, NetMessage::eMsg_LoadLevel, LoadingLevel::levelGame, rand, reefRand, revenge);
+}
+
+void MultiplayerGame::Receive_LoadLevel(std::string level, int rand, int reefRand, bool revenge) {
+  if (level != LoadingLevel::levelGame) return Log::Warning("The host asked for a scene other than the sea");
+  if (revenge) {
+    ResetAllOnRestart();
+    restartingRevenge = isRevenge = true;
+  }
+  if (!levelLoaded) LoadLevel(rand, reefRand);
+}
+
+void MultiplayerGame::LoadLevel(int rand, int reefRand) {
+  DevConsole::Clear();
+  holdRand = uint32_t(rand);
+  holdReefRand = uint32_t(reefRand);
+  loadingLevel = true;
+  Map::OnLoadingMultiplayerLevel();
+  LoadingLevel::LoadLevel(LoadingLevel::levelGame, true);
+}
+
+void MultiplayerGame::OnSceneLoaded(const std::string& scene) {
+  if (loadingLevel && Str::EqualsIgnoreCase(scene, LoadingLevel::levelGame)) AfterLoadLevelCallback();
+}
+
+void MultiplayerGame::AfterLoadLevelCallback() {
+  for (Object* root : Scene::Roots()) root->Broadcast("OnNetworkLoadedLevel");
+  levelLoaded = true;
+  loadingLevel = restartingRevenge = false;
+  StartTask(ShowWaitingForOtherPlayersInfo());
+  DevConsole::Log("Level loaded, players:");
+  for (const auto& player : players) {
+    DevConsole::Log(fmt::format("  {} {} {}", player->networkNum, player->name, EnumName(player->party)));
+  }
+}
+
+Task MultiplayerGame::ShowWaitingForOtherPlayersInfo() {
+  co_await Seconds(kWaitingTextDelay);
+  if (gameStarted) co_return;
+  Mission_UI::MessageInfo(Trl::Get("tNetStartWaitingForOtherPlayers"));
+  showingWaitForOtherPlayersInfo = true;
+}
+
+void MultiplayerGame::StepSendStartingLevel() {
+  // A slow device may see the fade end before its ships are in the water.
+  const bool ready = levelLoaded && Mission_Multiplayer::instance && !MUI_Fade::IsFading();
+  if (!ready || gameStarted || Time::Now() - startingLastPackedTime <= kHandshakeInterval) return;
+  startingLastPackedTime = Time::Now();
+
+  const bool allLoaded = std::ranges::all_of(
+      players, [this](const auto& player) { return player->networkNum == localPlayerNum || player->startingLevel > 0; });
+  Send(SendTarget::Others, NetMessage::eMsg_SetPlayerStartingLevel, localPlayerNum,
+       allLoaded ? kAllLoaded : kWaitingForOthers);
+  if (!allLoaded) return;
+
+  DevConsole::Log("Set gameStarted");
+  gameStarted = true;
+  if (std::exchange(showingWaitForOtherPlayersInfo, false)) Mission_UI::MessageInfo("");
+  allPlayersOnStart = players;
+  Player::UpdateFairnessRatingOnStartMultiplayerGame();
+  StartCheckPlayingWithRecentPlayersOrTheSameIP();
+}
+
+void MultiplayerGame::SetPlayerStartingLevel(int playerNum, int startingLevel) {
+  if (MultiplayerPlayer* player = FindPlayer(playerNum)) player->startingLevel = startingLevel;
+}
+
+int MultiplayerGame::Rand() { return SharedRandom::Next(holdRand); }
+
+float MultiplayerGame::Rand0_1() { return float(Rand()) / SharedRandom::kMax; }
+
+int MultiplayerGame::ReefRand() { return SharedRandom::Next(holdReefRand); }
+
+float MultiplayerGame::ReefRand0_1() { return float(ReefRand()) / SharedRandom::kMax; }

@@ -1,0 +1,179 @@
+#include <utility>
+
+#include "MatchTest.h"
+#include "match/modes/Mission_Multiplayer.h"
+#include "match/spawn/PlayerMulti.h"
+#include "sea/camera/CameraMovement.h"
+#include "ships/flotsam/CargoPickup.h"
+#include "ships/flotsam/Reef.h"
+#include "state/Player.h"
+
+namespace {
+
+class BattleTest : public MatchTest {
+protected:
+  void Put(int num, float x, float z, float yaw = 0) {
+    ShipOf(num).object->SetPosition(Vec3(x, 0, z) + CameraMovement::worldOffset);
+    ShipOf(num).object->SetEulerAngles({0, yaw, 0});
+    RunFrames(3);
+  }
+  static void SkipWallClock(double seconds) { DateTime::SetClock(DateTime::UtcNow().AddSeconds(seconds)); }
+};
+
+TEST_F(BattleTest, WaitsForEverybodyToLoad) {
+  OpenRoom(eMultiGameTypePvP, 3);
+  LoadSea();
+  Hear(2, eMsg_SetPlayerStartingLevel, 2, 1);
+  RunSeconds(4);
+  EXPECT_FALSE(match->gameStarted);
+  EXPECT_TRUE(ScreenSays("Waiting for the other captains"));
+  match->Event_playerDisconnected(3);
+  RunSeconds(0.5f);
+  EXPECT_TRUE(match->gameStarted);
+  EXPECT_TRUE(match->IsExitGameWithoutPenalty());
+}
+
+TEST_F(BattleTest, SunkPlayerWatchesHisTeamAndSharesItsVictory) {
+  OpenRoom(eMultiGameTypePvP, 4);
+  StartBattle();
+  SinkShipOf(1);
+  ASSERT_TRUE(RunUntil([&] { return match->IsLocalPlayerObserver(); }, 2));
+  EXPECT_EQ(match->GetOtherTeamShipToFollow(), &ShipOf(3));
+
+  SinkShipOf(2);
+  SinkShipOf(4);
+  RunSeconds(2.9f);
+  EXPECT_FALSE(match->IsLocalPlayerVictoryDefeatOrDraw());
+  RunSeconds(1.5f);
+  EXPECT_TRUE(Captain(1).victory && Captain(3).victory && Captain(2).defeat && Captain(4).defeat);
+  EXPECT_EQ(match->finishMissionTotalRewardGold, 200);
+}
+
+TEST_F(BattleTest, DeputyCallsTheDrawWhileTheHostIsPaused) {
+  config.timeLimit = 5;
+  OpenRoom(eMultiGameTypePvP, 2, 2);
+  StartBattle();
+  RunSeconds(1.2f);
+  EXPECT_TRUE(ScreenSays("4:5"));
+  SkipWallClock(300);
+  RunSeconds(2);
+  EXPECT_FALSE(Captain(2).draw);
+  Hear(1, eMsg_ApplicationPause, 1, true);
+  RunSeconds(2);
+  EXPECT_TRUE(Captain(1).draw && Captain(2).draw);
+}
+
+TEST_F(BattleTest, OnlyTheOwnerMovesOrRemovesAShipAndStalePositionsAreDropped) {
+  OpenRoom(eMultiGameTypeRoyale, 3);
+  StartBattle();
+  const auto report = [&](int packetNum, int x) {
+    Hear(2, eMsg_SetPlayerPositionsPacket, 2, packetNum * 300, false, packetNum, fmt::format("1;1,0,{},0,0,0,0;", x));
+    return ShipOf(2).posFromNet.x;
+  };
+  const float first = report(5, 1000);
+  const float newest = report(7, 2000);
+  EXPECT_GT(newest, first);
+  EXPECT_EQ(report(6, 3000), newest);
+
+  Hear(3, eMsg_SetDestroyedShip, Captain(2).party, 1);
+  EXPECT_TRUE(match->GetPlayerControlledShip(2));
+  Hear(2, eMsg_SetDestroyedShip, Captain(2).party, 1);
+  EXPECT_FALSE(match->GetPlayerControlledShip(2));
+}
+
+TEST_F(BattleTest, BorderHasABandAndSinksAfterAMinute) {
+  OpenRoom(eMultiGameTypePvP, 2);
+  StartBattle();
+  for (const auto& [beyond, warned] : {std::pair{5.0f, false}, {12, true}, {-5, true}, {-12, false}, {50, true}}) {
+    Put(1, match->gameAreaMax.x + beyond, 0);
+    EXPECT_EQ(ScreenSays("beyond the buoys"), warned) << beyond;
+  }
+  SkipWallClock(60);
+  EXPECT_TRUE(RunUntil([&] { return Captain(1).defeat; }));
+}
+
+TEST_F(BattleTest, RunningFromEveryEnemyIsWarnedOfAndPunished) {
+  Configure("MultiplayerWarnPvPAvoidTime = 1\nMultiplayerMaxPvPAvoidTime = 3");
+  OpenRoom(eMultiGameTypePvP, 2);
+  StartBattle();
+  Put(1, -900, 0, 270);
+  RunSeconds(1.5f);
+  EXPECT_TRUE(ScreenSays("No running from a fight"));
+  match->OnShipHit(&ShipOf(2), Captain(1).party);
+  RunFrames(2);
+  EXPECT_FALSE(ScreenSays("No running from a fight"));
+  EXPECT_TRUE(RunUntil([&] { return Captain(1).defeat; }));
+}
+
+TEST_F(BattleTest, GuestsKeepPaceWithTheHostsRefills) {
+  OpenRoom(eMultiGameTypeRoyale, 3, 2);
+  StartBattle();
+  const uint32_t before = match->holdReefRand;
+  const size_t pickups = Scene::FindComponents<CargoPickup>().size();
+  Hear(1, eMsg_CreateNextPickupCargo, 0, 10'000'100);
+  Hear(1, eMsg_CreateNextPickupCargo, 1, 10'000'101);
+  Hear(1, eMsg_CreateNextPickupCargo, 999, 10'000'102);
+  const uint32_t asGuest = std::exchange(match->holdReefRand, before);
+
+  match->Event_hostMigrated(2);
+  ASSERT_TRUE(RunUntil([&] { return match->holdReefRand != before; }, 31));
+  EXPECT_EQ(match->holdReefRand, asGuest);
+  EXPECT_EQ(Scene::FindComponents<CargoPickup>().size(), pickups + 4);
+}
+
+TEST_F(BattleTest, OddSettingsAndMapsDoNoHarm) {
+  Configure("MultiplayerReefsMinCnt = 4\nMultiplayerReefsMaxCnt = 3");
+  OpenRoom(eMultiGameTypePvP, 2);
+  match->allowedAreaLimitObjectDist = 100'000;
+  LoadSea();
+  EXPECT_EQ(Scene::FindComponents<Reef>().size(), 4u);
+  EXPECT_EQ(Scene::Find("MultiplayerAllowedAreaLimitObjects")->ChildCount(), 4);
+  PlayerMulti::CreateSecondWaveShips(2);
+  EXPECT_TRUE(TakeError("Start_EnemySecond"));
+
+  for (Object* point : Scene::FindAllWithTag("Start_Enemy")) point->SetActive(false);
+  match->gameConfig.gameType = eMultiGameTypePvE;
+  PlayerMulti::StartMission();
+  EXPECT_TRUE(TakeError("not found Start_Enemy"));
+}
+
+TEST_F(BattleTest, RacersWhoFinishTogetherGetPlacesInRosterOrder) {
+  config.map = 12;
+  OpenRoom(eMultiGameTypeRacing, 4);
+  StartBattle();
+  Hear(4, eMsg_PlayerRacingCheckpoint, 4, 2, 0, false);
+  Hear(3, eMsg_PlayerRacingCheckpoint, 3, -1, 1, false);
+  Hear(2, eMsg_PlayerRacingCheckpoint, 2, -1, 1, false);
+  EXPECT_TRUE(ScreenSays("Captain3\nCaptain2\nCaptain4"));
+  RunSeconds(1.2f);
+  match->Event_playerDisconnected(2);
+  EXPECT_TRUE(ScreenSays("1. Captain2\n2. Captain3\n   Captain4"));
+  EXPECT_FALSE(match->IsRevengePossible());
+}
+
+TEST_F(BattleTest, RematchBanksOnceAndStartsAfresh) {
+  OpenRoom(eMultiGameTypePvP, 2);
+  const int gold = Player::GetGold();
+  StartBattle();
+  SinkShipOf(2);
+  ASSERT_TRUE(RunUntil([&] { return Captain(1).victory; }));
+  match->ReceiveChat("Captain2", "Again!", false);
+  match->RequestLocalPlayerRevenge();
+  RunFrames(5);
+  EXPECT_FALSE(match->restartingRevenge);
+  Hear(2, eMsg_RequestingRevenge, 2);
+  RunFrames(5);
+  Hear(1, eMsg_PrepareStartRevenge);
+  EXPECT_EQ(Player::GetGold(), gold + 200);
+
+  match->SetReadyLocalPlayerRevenge();
+  Hear(2, eMsg_ReadyStartRevenge, 2, Captain(2).selectedShips.front().save, 77);
+  ASSERT_TRUE(RunUntil([&] { return match->isRevenge && Mission_Multiplayer::instance && match->levelLoaded; }));
+  RunFrames(3);
+  EXPECT_TRUE(ShipOf(1).IsAlive() && ShipOf(2).IsAlive());
+  EXPECT_EQ(Captain(2).holdRand, 77u);
+  EXPECT_FALSE(Captain(1).victory || Captain(2).requestingRevenge || match->gameStarted);
+  EXPECT_TRUE(match->chatLines.empty());
+}
+
+}  // namespace

@@ -1,0 +1,140 @@
+#include "MatchTest.h"
+#include "net/rooms/TMGNet.h"
+#include "net/session/MultiplayerConfig.h"
+#include "state/Player.h"
+
+namespace {
+
+using RoomTest = MatchTest;
+using enum MultiplayerTeam;
+
+TEST_F(RoomTest, HostBalancesTeamsAndHandsOutPartiesFromBothEnds) {
+  OpenRoom(eMultiGameTypePvP, 4);
+  std::vector<eParty> parties;
+  for (const auto& player : match->players) parties.push_back(player->party);
+  EXPECT_EQ(parties, (std::vector{eParty::netPlayer1, eParty::netPlayer10, eParty::netPlayer2, eParty::netPlayer9}));
+  EXPECT_TRUE(match->ArePartiesEnemies(eParty::netPlayer2, eParty::netPlayer9));
+  EXPECT_FALSE(match->ArePartiesEnemies(eParty::netPlayer1, eParty::netPlayer2));
+  EXPECT_FALSE(match->ArePartiesEnemies(eParty::netPlayer1, eParty::netPlayer5));
+
+  match->SetLocalPlayerTeam(TeamB);
+  EXPECT_EQ(Captain(1).team, TeamB);
+  EXPECT_EQ(Captain(4).team, TeamA) << "the latest to join makes way";
+  EXPECT_EQ(match->CountPlayersInTeam(TeamA), 2);
+}
+
+TEST_F(RoomTest, HostTurnsAwayAThirdClan) {
+  config.clansOnlyGame = true;
+  config.localPlayerClanId = 5;
+  OpenRoom(eMultiGameTypePvP, 1);
+  Announce(2, 2, 6);
+  Announce(3, 3, 7);
+  EXPECT_EQ(Captain(2).team, TeamB);
+  EXPECT_FALSE(match->FindPlayer(3));
+  Announce(3, 3, 5);
+  EXPECT_EQ(Captain(3).team, TeamA);
+}
+
+TEST_F(RoomTest, HostTurnsAwayTheBannedTheRemovedAndTheLate) {
+  OpenRoom(eMultiGameTypePvE, 2);
+  Player::AddNetBannedPlayerID(103, "Captain3");
+  MultiplayerConfig::usePlayerBans = true;
+  Announce(3, 3);
+  EXPECT_FALSE(match->FindPlayer(3)) << "whatever account he claims";
+  MultiplayerConfig::usePlayerBans = false;
+  Announce(3, 3);
+  ASSERT_TRUE(match->FindPlayer(3));
+
+  match->RemovePlayerFromSessionByHost(3);
+  match->Event_playerDisconnected(3);
+  Announce(3, 3);
+  EXPECT_FALSE(match->FindPlayer(3));
+
+  match->StartGame();
+  Announce(4, 4);
+  EXPECT_FALSE(match->FindPlayer(4));
+}
+
+TEST_F(RoomTest, StartNeedsEnoughPlayersAllReady) {
+  OpenRoom(eMultiGameTypeRoyale, 2);
+  match->StartGame();
+  EXPECT_FALSE(match->loadingLevel);
+  Announce(3, 3, 0, "12|0|345|save;12|0|345;x|0|1|save");
+  EXPECT_EQ(Captain(3).selectedShips.size(), 1u);
+
+  Captain(1).selectedShips.clear();
+  match->SetLocalPlayerReady(true);
+  match->StartGame();
+  EXPECT_FALSE(match->loadingLevel) << "nobody is ready without a ship";
+  match->SetLocalPlayerSelectedShip(kKetch, 0, 1, "save");
+  match->SetLocalPlayerReady(true);
+  match->StartGame();
+  EXPECT_TRUE(match->loadingLevel);
+}
+
+TEST_F(RoomTest, NobodySpeaksForAnotherOrForTheHost) {
+  OpenRoom(eMultiGameTypePvE, 4, 4);
+  Hear(3, eMsg_ApplicationPause, 2, true);
+  Hear(3, eMsg_Chat, 2, "Captain2", "I yield", false);
+  Hear(3, eMsg_RequestingRevenge, 2);
+  Hear(3, eMsg_OnRemovedPlayer, 2);
+  Hear(3, eMsg_LoadLevel, "sea", 1, 1, false);
+  Hear(3, eMsg_SetPlayerDefeat, 2, 1, 1);
+  Hear(3, eMsg_SetPlayerVictory, 3, 1, 1);
+  Hear(3, eMsg_SetPlayerLostShips, 3, true);
+  Hear(9, eMsg_SetDealtDamage, uint8_t(1), 5.0f);
+  Announce(3, 5);
+  EXPECT_EQ(match->players.size(), 4u);
+  EXPECT_FALSE(Captain(2).isPaused || Captain(2).requestingRevenge || Captain(2).defeat || match->loadingLevel);
+  EXPECT_FALSE(Captain(3).victory || Captain(3).lostShips);
+  EXPECT_TRUE(match->chatLines.empty());
+  EXPECT_EQ(match->GetTotalDealtDamage(), 0);
+
+  Hear(2, eMsg_SetPlayerVictory, 3, 1, 1);
+  EXPECT_TRUE(Captain(3).victory) << "the deputy may";
+  Hear(1, eMsg_SetPlayerDefeat, 3, 1, 1);
+  EXPECT_FALSE(Captain(3).defeat) << "the first result stands";
+
+  match->Event_hostMigrated(3);
+  Hear(3, eMsg_OnRemovedPlayer, 2);
+  EXPECT_FALSE(match->FindPlayer(2));
+}
+
+TEST_F(RoomTest, ImpossibleValuesDropTheWholePacket) {
+  OpenRoom(eMultiGameTypePvP, 2, 2);
+  Hear(1, eMsg_SetPlayerInfo, 3, "Bad", 0, "", 0, 99, 0, "", true, 0);
+  Hear(1, eMsg_SetPlayerInfo, 3, "Bad", 0, "", 0, eParty::netPlayer3, 2, "", true, 0);
+  Hear(1, eMsg_SetGameConfig, 3, false, 0, 2, 17);
+  Hear(1, eMsg_LoadLevel, "mainmenu", 1, 1, false);
+  Hear(1, eMsg_SetDealtDamage, uint8_t(3), 5.0f, std::nanf(""));
+  Hear(1, eMsg_SetDealtDamage, uint8_t(1), -5.0f);
+  Hear(1, NetMessage(31), 1);
+  EXPECT_FALSE(match->FindPlayer(3) || match->loadingLevel);
+  EXPECT_EQ(match->gameConfig.hour, 12);
+  EXPECT_EQ(match->GetTotalDealtDamage(), 0);
+
+  Hear(1, eMsg_SetDealtDamage, uint8_t(2), 7.0f);
+  EXPECT_EQ(match->totalDealtDamage_sail, 7);
+}
+
+TEST_F(RoomTest, OwnChatLineIsKeptWhenItComesBack) {
+  config.localPlayerClanTag = "RN";
+  OpenRoom(eMultiGameTypePvP, 2);
+  match->SendChat("Ahoy", true);
+  EXPECT_TRUE(match->chatLines.empty());
+  RunFrames(2);
+  Hear(2, eMsg_Chat, 2, "Captain2", "Avast", false);
+  EXPECT_EQ(match->chatLines, (std::vector<std::string>{"Local[RN]: Ahoy", "Captain2: Avast"}));
+  EXPECT_EQ(match->chatLinesForTeamOnly, (std::vector{true, false}));
+}
+
+TEST_F(RoomTest, ShutdownLeavesNoHandlerBehind) {
+  OpenRoom(eMultiGameTypePvP, 2);
+  MultiplayerGame::ShutdownNetwork();
+  EXPECT_FALSE(MultiplayerGame::instance);
+  EXPECT_TRUE(RunUntil([] { return !TMGNet::instance; }));
+  EXPECT_FALSE(match);
+  EXPECT_FALSE(WasLogged("Game received Event_destroy"));
+}
+
+}  // namespace

@@ -1,0 +1,233 @@
+// Takes a pilot into a match behind the screens, and shortens the fight. A player is known by his party.
+#include <fstream>
+
+#include "../Pilot.h"
+#include "cloud/account/CloudSave_UserSession.h"
+#include "engine/services/Settings.h"
+#include "match/MultiplayerGame.h"
+#include "match/modes/Mission_Multiplayer.h"
+#include "match/modes/MultiplayerRacingData.h"
+#include "match/spawn/PlayerMulti.h"
+#include "net/rooms/NetSessionInfo.h"
+#include "net/rooms/TMGNet.h"
+#include "net/session/MultiplayerSession.h"
+#include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
+#include "sea/forts/Fort.h"
+#include "sea/weapons/BarrelTrap.h"
+#include "sea/weapons/CannonBall.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "ships/flotsam/CargoPickup.h"
+#include "ships/flotsam/Reef.h"
+#include "state/Player.h"
+#include "state/fleet/Manifest.h"
+
+namespace {
+
+constexpr int kPatience = 90 * 60;  // frames
+constexpr float kGateRun = 3;       // metres to either side of the line
+
+void Await(Pilot& pilot, const std::string& what, const std::function<bool()>& condition) {
+  if (!pilot.RunUntil(condition, kPatience)) throw PilotFailure("waited in vain for " + what);
+}
+
+template <class T>
+T& Existing(Ref<T> thing, const std::string& name) {
+  if (!thing) throw PilotFailure("there is no " + name);
+  return *thing;
+}
+
+MultiplayerGame& Match() { return Existing(MultiplayerGame::instance, "match"); }
+MultiplayerSession& Menu() { return Existing(MultiplayerSession::instance, "multiplayer menu"); }
+Ship& OwnShip() { return Existing<Ship>(ShipControl::GetShip(), "ship under command"); }
+
+/// "ai" is the computer's.
+eParty PartyIn(Words& words) { return words.Take("ai") ? PlayerMulti::aiParty : words.Enum<eParty>(); }
+
+// Getting there.
+
+void TakeOption(MultiplayerGameConfig& config, Words& words) {
+  const std::map<std::string, int*> numbers{{"map", &config.map},           {"hour", &config.hour},
+                                            {"minutes", &config.timeLimit}, {"laps", &config.racingLaps},
+                                            {"respawns", &config.respawnCnt}};
+  const std::map<std::string, bool*> flags{{"drops", &config.ammoDrops}, {"mortars", &config.useMortars}};
+  const std::string name = words.Text();
+  if (flags.contains(name)) {
+    *flags.at(name) = true;
+  } else if (numbers.contains(name)) {
+    *numbers.at(name) = words.Int();
+  } else {
+    throw PilotFailure("a match has no option " + name);
+  }
+}
+
+void Host(Pilot& pilot, Words& words) {
+  const ManifestPtr ship = Player::GetShipsManifestsAvailableForMultiplayer().at(0);
+  MultiplayerGameConfig config;
+  config.gameType = ParseEnum<eMultiGameType>("eMultiGameType" + words.Text()).value();
+  config.playersCount = words.Int();
+  config.localPlayerName = CloudSave_UserSession::logged_player_name;
+  config.localPlayerShip = MultiplayerShipInfo{ship->typeID, 0, ship->uid, ship->GetSaveString()};
+  while (!words.AtEnd()) TakeOption(config, words);
+  Menu().StartGame(config);
+  Await(pilot, "the room", [] { return bool(MultiplayerGame::instance); });
+}
+
+struct RoomWatch final : RoomsListener {
+  RoomWatch() { RoomsClient::Shared().AddListener(this); }
+  ~RoomWatch() { RoomsClient::Shared().RemoveListener(this); }
+  void OnRoomListUpdate(const std::vector<RoomInfo>& rooms) override {
+    if (!rooms.empty() && !rooms.front().removed) room = rooms.front();
+  }
+
+  std::optional<RoomInfo> room;
+};
+
+void Join(Pilot& pilot, Words&) {
+  RoomWatch watch;
+  Menu().OnJoinSessionFromStartScreen();
+  Await(pilot, "a room to be listed", [&] { return watch.room.has_value(); });
+  NetSessionInfo info;
+  info.customParams = {watch.room->properties[TMGNet::key_config0], watch.room->properties[TMGNet::key_config1]};
+  Menu().OnSelectedManualHost(watch.room->name, info);
+  Await(pilot, "the host's greeting", [] { return MultiplayerGame::instance && Match().GetServerPlayer(); });
+  if (Match().Is(eMultiGameType::eMultiGameTypeBattleships)) return;
+  Menu().SetSelectedShip(true, Player::GetShipsManifestsAvailableForMultiplayer().at(0), 0);
+  Menu().OnBackFromSelectShipsScreen();
+}
+
+void AwaitStart(Pilot& pilot, Words&) {
+  Await(pilot, "the start", [] { return Match().IsGameStarted(); });
+}
+
+void Begin(Pilot& pilot, Words& words) {
+  Match().SetLocalPlayerReady(true);
+  if (Match().isServer) {
+    Await(pilot, "everybody to be ready", [] { return Menu().AreAllPlayersReadyToStart(); });
+    Match().StartGame();
+  }
+  AwaitStart(pilot, words);
+}
+
+// At sea.
+
+void Move(Pilot&, Words& words) {
+  const float x = words.Float();
+  const float z = words.Float();
+  OwnShip().object->SetPosition(Vec3(x, 0, z) + CameraMovement::worldOffset);
+  OwnShip().object->SetEulerAngles({0, words.Float(), 0});
+}
+
+void Hit(Pilot&, Words& words) {
+  const auto ships = ShipsManager::GetAllShipsOfParty(PartyIn(words));
+  const float damage = words.Float();
+  const size_t count = words.AtEnd() ? ships.size() : size_t(words.Int());
+  if (count == 0 || count > ships.size()) throw PilotFailure(fmt::format("that party has {} ships", ships.size()));
+  for (size_t i = 0; i < count; ++i) {
+    CannonBall::hitPos = ships[i]->object->ToWorld(kRight);
+    ships[i]->Hit(damage, hpType::hull, Player::party);
+  }
+}
+
+void HitFort(Pilot&, Words& words) { Existing(Fort::instance, "fort").Hit(words.Float()); }
+
+void PassGates(Pilot& pilot, Words& words) {
+  const Mission_Multiplayer& race = Existing(Mission_Multiplayer::instance, "race");
+  const float way = words.Take("backwards") ? -1 : 1;
+  const int toTheLine = int(race.racingData->checkpoints.size()) - race.nextRacingCheckpointIndex;
+  for (int left = words.Take("lap") ? toTheLine : words.Int(); left > 0; --left) {
+    const int gate = race.nextRacingCheckpointIndex;
+    // By way of a point beside the gate, so as not to cross it on the way there.
+    for (const auto& [along, side] : {std::pair{-0.2f, 0.0f}, {0.5f, -way}, {0.5f, way}}) {
+      const Vec3 a = race.GetCheckpointA(gate), b = race.GetCheckpointB(gate);
+      const Vec3 through = Normalize(Cross(kUp, b - a));
+      OwnShip().object->SetPosition(a + (b - a) * along + through * side * kGateRun);
+      OwnShip().object->SetRotation(LookRotation(through * way));
+      pilot.RunFrames(2);
+    }
+  }
+}
+
+// What this device believes.
+
+std::string Place(const Object& object) {
+  const Vec3 place = object.Position() - CameraMovement::worldOffset;
+  return fmt::format("({} {})", RoundToInt(place.x), RoundToInt(place.z));
+}
+
+std::string Result(const MultiplayerPlayer& player) {
+  if (player.racingFinishPlace > 0) return fmt::format("place {}", player.racingFinishPlace);
+  return player.victory ? "victory" : player.defeat ? "defeat" : player.draw ? "draw" : "undecided";
+}
+
+/// All that must be alike on every device while nothing is happening.
+std::string Picture() {
+  std::vector<std::string> lines{fmt::format("random {} {}", Match().holdRand, Match().holdReefRand)};
+  for (const auto& player : Match().players) {
+    lines.push_back(fmt::format("{} {} {} {} kills {} deaths {}", player->name, EnumName(player->party),
+                                EnumName(player->team), Result(*player), player->killedShipsCount, player->deathsCount));
+  }
+  for (const Ship* ship : ShipsManager::GetAllShips()) {
+    if (ship) lines.push_back(fmt::format("ship {} {} type {}", EnumName(ship->TrueParty()), ship->multiplayerID, ship->manifest->typeID));
+  }
+  for (const Reef* reef : Scene::FindComponents<Reef>()) lines.push_back("reef " + Place(*reef->object));
+  for (const BarrelTrap* barrel : Scene::FindComponents<BarrelTrap>()) lines.push_back("barrel " + Place(*barrel->object));
+  for (const CargoPickup* pickup : Scene::FindComponents<CargoPickup>()) {
+    lines.push_back(fmt::format("pickup {} {} {}", Place(*pickup->object), pickup->cargoAmount, EnumName(pickup->cargoType)));
+  }
+  if (Fort::instance) lines.push_back(fmt::format("fort {} {}", Place(*Fort::instance->object), Fort::instance->HP));
+  std::ranges::sort(lines);
+  return Str::Join(lines, "\n");
+}
+
+void Agree(Pilot& pilot, Words& words) {
+  const std::string name = words.Text();
+  const std::filesystem::path folder = std::filesystem::path(Settings::Get("convoy_folder")) / "pictures" / name;
+  const std::string own = Picture();
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / std::to_string(Match().localPlayerNum)) << own;
+  pilot.Run(Words(fmt::format("meet picture-{} {}", name, Match().players.size())));
+  for (const auto& file : std::filesystem::directory_iterator(folder)) {
+    std::ifstream stream(file.path());
+    const std::string other(std::istreambuf_iterator<char>(stream), {});
+    if (other != own) throw PilotFailure(fmt::format("the devices disagree; here:\n{}\nthere:\n{}", own, other));
+  }
+}
+
+void AwaitShips(Pilot& pilot, Words& words) {
+  const eParty party = PartyIn(words);
+  const int count = words.Int();
+  Await(pilot, fmt::format("{} ships", count),
+        [&] { return ShipsManager::GetNumberOfPartyShips(party, false, false) == count; });
+}
+
+void AwaitDamage(Pilot& pilot, Words& words) {
+  const float& total = words.Take("dealt") ? Match().totalDealtDamage_hull : Match().totalReceivedDamage_hull;
+  Await(pilot, "damage", [&] { return total > 0; });
+}
+
+void AwaitMovement(Pilot& pilot, Words& words) {
+  const Ref<Ship> ship = ShipsManager::GetAllShipsOfParty(PartyIn(words)).at(0);
+  const float metres = words.Float();
+  const auto place = [&] { return ship->object->Position() - CameraMovement::worldOffset; };
+  const Vec3 start = place();
+  Await(pilot, "her to move", [&] { return Distance(place(), start) >= metres; });
+}
+
+const bool kRegistered = Pilot::AddCommands({
+    {"match-host MODE PLAYERS [OPTION...]", "opens a room; options: map, hour, minutes, laps, respawns N; drops, mortars", Host},
+    {"match-join", "joins the first listed room with the first ship", Join},
+    {"match-begin", "gets ready, starts the match if it is the host, and waits for the start", Begin},
+    {"match-started", "waits for the start", AwaitStart},
+    {"match-move X Z YAW", "puts the player's ship there", Move},
+    {"match-hit PARTY|ai DAMAGE [SHIPS]", "hits the hulls of a party's ships in the player's name", Hit},
+    {"match-hit-fort DAMAGE", "hits the fort", HitFort},
+    {"match-gates [backwards] COUNT|lap", "carries the player's ship through the next gates", PassGates},
+    {"match-ships PARTY|ai COUNT", "waits until a party has so many ships", AwaitShips},
+    {"match-damage dealt|received", "waits until the player's tally shows hull damage", AwaitDamage},
+    {"match-moves PARTY|ai METRES", "waits until a party's first ship has come that far", AwaitMovement},
+    {"match-agree NAME", "meets the other players, and fails unless all see the same sea and results", Agree},
+});
+
+}  // namespace

@@ -23,6 +23,12 @@ fs::path DefaultDataFolder() {
   return (shared && *shared ? fs::path(shared) : fs::path(home ? home : ".") / ".local/share") / "galleonix-server";
 }
 
+/// Beside the program in a build folder, and under share/ once installed.
+fs::path ContentFolder() {
+  const fs::path home = fs::read_symlink("/proc/self/exe").parent_path();
+  return fs::exists(home / "content") ? home / "content" : home.parent_path() / "share/galleonix/content";
+}
+
 void AddOptions(CLI::App& app, ServerOptions& options) {
   app.option_defaults()->always_capture_default();
   app.add_option("--data", options.data, "The folder of the database, the certificate and the files");
@@ -67,7 +73,7 @@ int main(int argc, char** argv) {
   umask(S_IRWXG | S_IRWXO);
   if (sodium_init() < 0 || curl_global_init(CURL_GLOBAL_DEFAULT) != CURLE_OK) return EXIT_FAILURE;
 
-  ServerOptions options{DefaultDataFolder(), fs::read_symlink("/proc/self/exe").parent_path() / "content"};
+  ServerOptions options{DefaultDataFolder(), ContentFolder()};
   CLI::App app("The Galleonix server. Without a subcommand it serves until it is interrupted.");
   AddOptions(app, options);
   for (const Command& command : Command::All()) AddCommand(app, command, options);

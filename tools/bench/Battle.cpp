@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int kOpenSea = 420;
+constexpr int kCapital = 106;
 constexpr int kFrigate = 951;
 constexpr int kPairsInLine = 5;
 constexpr float kSpacing = 70;
@@ -52,6 +53,12 @@ void MeasureFrame() {
   ShipControl::instance->SetShipMode(eShipMode::guns);
   Bench::Report("battle10_frame_ms", Bench::Percentile(Bench::TimeFrames(90, true), 0.5), "ms");
   Bench::Report("battle10_draw_calls", Graphics::LastFrame().drawCalls, "calls");
+
+  for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->area = kCapital;
+  Player::area = kCapital;
+  Scene::Load("sea");
+  Bench::TimeFrames(60, true);
+  Bench::Report("peak_rss_mb", Bench::PeakMegabytes(), "MB");
 }
 
 const bool kRegistered = Bench::Add("battle20", App::Display::none, MeasureLogic<20>) &&

@@ -18,6 +18,8 @@ void Report(std::string_view name, double value, std::string_view unit);
 double SecondsOf(const std::function<void()>& work);
 /// Runs frames of a sixtieth of a second and returns how many milliseconds each took.
 std::vector<double> TimeFrames(int count, bool draw = false);
+/// The most memory that this process has held so far.
+double PeakMegabytes();
 /// `fraction` 0.5 is the median.
 double Percentile(std::vector<double> samples, double fraction);
 

@@ -1,4 +1,5 @@
 // Prints the game's performance figures. Arguments pick benchmarks by name; without any, all are run.
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -55,6 +56,12 @@ std::vector<double> Bench::TimeFrames(int count, bool draw) {
   std::vector<double> milliseconds;
   for (int i = 0; i < count; ++i) milliseconds.push_back(1000 * SecondsOf([&] { App::Step(1.0 / 60, draw); }));
   return milliseconds;
+}
+
+double Bench::PeakMegabytes() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return double(usage.ru_maxrss) / 1024;
 }
 
 double Bench::Percentile(std::vector<double> samples, double fraction) {

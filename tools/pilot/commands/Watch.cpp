@@ -65,8 +65,13 @@ void Shot(Pilot&, Words& words) {
   if (Graphics::IsOpen() && !Graphics::SaveScreenshot(file)) throw PilotFailure(file + " cannot be written");
 }
 
+void Draw(Pilot&, Words& words) {
+  for (int frames = words.Frames(); frames > 0; --frames) App::Step(Pilot::kFrameSeconds);
+}
+
 const bool kRegistered = Pilot::AddCommands({
     {"wait TIME", "lets frames pass", [](Pilot& pilot, Words& words) { pilot.RunFrames(words.Frames()); }},
+    {"draw TIME", "lets frames pass and draws each, as the pilot otherwise does only for a screenshot", Draw},
     {"until TARGET [TIME]", "waits for it to be shown, 30 s at most", Until},
     {"until-not TARGET [TIME]", "waits for it to go", UntilNot},
     {"until-scene NAME [TIME]", "waits for a scene", UntilScene},

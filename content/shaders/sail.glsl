@@ -15,8 +15,8 @@ VARYING vec3 vBackLight;
 uniform vec4 _SymTex_ST;
 
 vec3 canvasLight(vec3 normal) {
-  vec3 through = sunLight(-normal) * vec3(0.44, 0.39, 0.3) + 0.13 * _ColorSun.rgb;
-  return 1.08 * ambientLight(normal) + 0.66 * sunLight(normal) + through + pointLights(vWorld, normal);
+  vec3 through = sunLight(-normal) * vec3(0.5, 0.46, 0.38) + 0.22 * _ColorSun.rgb;
+  return 1.08 * ambientLight(normal) + 0.58 * sunLight(normal) + through + pointLights(vWorld, normal);
 }
 
 void main() {

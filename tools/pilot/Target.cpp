@@ -43,7 +43,7 @@ std::vector<Text*> ShownTexts() {
 }
 
 bool MatchesPath(const Object& object, std::vector<std::string> steps) {
-  if (object.name != steps.back()) return false;
+  if (steps.empty() || object.name != steps.back()) return false;
   steps.pop_back();
   for (const Object* above = object.Parent(); above && !steps.empty(); above = above->Parent()) {
     if (above->name == steps.back()) steps.pop_back();

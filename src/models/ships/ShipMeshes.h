@@ -24,6 +24,8 @@ std::shared_ptr<Mesh> Rudder(const HullShape& hull);
 /// Both anchors at the bow, or only the port one, with a cable leading down to the other.
 std::shared_ptr<Mesh> Anchors(const HullShape& hull, bool letGo);
 std::shared_ptr<Mesh> Ram(const HullShape& hull);
+/// Flat on the water, on both sides.
+std::shared_ptr<Mesh> Wash(const HullShape& hull);
 /// About their axle.
 std::shared_ptr<Mesh> PaddleWheels(const ShipLayout& ship);
 Vec3 PaddleAxle(const ShipLayout& ship);

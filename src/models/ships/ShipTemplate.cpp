@@ -192,6 +192,7 @@ private:
       emitter.object->SetLocalPosition(WithY(waterline, emitter.object->LocalPosition().y));
       emitter.object->SetLocalScale(Vec3(0.3f + 0.07f * design.beam));
     };
+    wake.wash->mesh = ShipMeshes::Wash(shape);
     const Vec3 bow = shape.Point(0.99f, 0);
     place(*wake.bowRight, bow);
     place(*wake.bowLeft, WithX(bow, -bow.x));

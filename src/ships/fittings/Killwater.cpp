@@ -1,9 +1,10 @@
 #include "ships/fittings/Killwater.h"
 
+#include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "ships/Ship.h"
 
-COMPONENT(Killwater, FIELDS(bowRight, bowLeft, center, right));
+COMPONENT(Killwater, FIELDS(bowRight, bowLeft, center, right, wash));
 
 namespace {
 
@@ -11,6 +12,9 @@ constexpr float kLeastSpeed = 0.4f;
 constexpr float kFoamPerMetre = 0.5f;
 constexpr float kSprayPerFoam = 25;
 constexpr float kSpreadPerSpeed = 0.03125f;
+constexpr float kFullWashSpeed = 6;  // metres a second
+/// The pattern of the wash repeats after this.
+constexpr float kWashPatternMetres = 40;
 
 }  // namespace
 
@@ -38,6 +42,15 @@ void Killwater::LateUpdate() {
   right->rate = left->rate = center->rate = rate;
   bowRight->rate = bowLeft->rate = kSprayPerFoam * rate;
 
+  if (wash) UpdateWash();
   if (const std::optional<Vec3> moved = jump.Track(object->Position()))
     for (Particles* foam : {right, left, center, bowRight, bowLeft}) foam->Shift(*moved);
+}
+
+void Killwater::UpdateWash() {
+  wash->Enable(ship->IsAlive());
+  run = Repeat(run + ship->currentSpeed * Time::Delta(), kWashPatternMetres);
+  Material& water = *wash->OwnMaterial();
+  water.SetFloat("_Run", run);
+  water.SetFloat("_Way", Clamp(ship->currentSpeed / kFullWashSpeed, 0.0f, 1.0f));
 }

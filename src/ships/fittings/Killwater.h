@@ -10,12 +10,15 @@ class Killwater : public Component {
 public:
   Ref<Particles> bowRight, bowLeft, center, right;
   Ref<Particles> left;  ///< The mirror image of `right`, made at the start.
+  Ref<Renderer> wash;   ///< The white water along her sides.
 
 private:
   void Start() override { StartTask(StartYielded()); }
   void LateUpdate() override;
   Task StartYielded();
+  void UpdateWash();
 
   Ref<Ship> ship;
   OriginJump jump;
+  float run = 0;  ///< Metres sailed.
 };

@@ -73,8 +73,10 @@ void TestingHelper::Start() {
 
 void TestingHelper::Update() {
   if (!Input::WasPressed(Key::F10) || !Input::IsHeld(Key::LeftAlt) || !Input::IsHeld(Key::LeftControl)) return;
-  // Behind the camera the HUD keeps working but is out of the picture.
-  if (Object* hud = IngameUI::GetWindow()) hud->SetLocalPosition(hud->LocalPosition() * Vec3(1, 1, -1));
+  const Object* hud = IngameUI::GetWindow();
+  if (!hud) return;
+  // Behind the camera the HUD keeps working but is out of the picture. Its anchors carry the depth.
+  for (Object* anchor : hud->Children()) anchor->SetLocalPosition(anchor->LocalPosition() * Vec3(1, 1, -1));
 }
 
 void TestingHelper::NextResolution() {

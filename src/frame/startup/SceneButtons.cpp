@@ -2,10 +2,9 @@
 
 #include "frame/startup/LoadingLevel.h"
 #include "state/Player.h"
-#include "store/ads/AdsManager.h"
-#include "store/ads/ShowRewardedInterstitialAd.h"
 #include "ui/hints/ShowHint.h"
 #include "ui/widgets/MUI_Fade.h"
+#include "world/map/ArrivalAd.h"
 
 COMPONENT(MUI_click_LoadScene, FIELDS(sceneName), MESSAGES(Click));
 COMPONENT(MUI_click_LoadScene_Fade, FIELDS(sceneName, fadeTime), MESSAGES(Click));
@@ -21,17 +20,6 @@ constexpr float kLoadLeadSeconds = 0.01f;
 void ResumeAndFadeOut(float seconds) {
   if (Time::Scale() == 0) Time::SetScale(1);
   MUI_Fade::Out(seconds);
-}
-
-void ShowTripAd() {
-  if (AdsManager::DrawShowRewardedInterstitialAd() ||
-      (AdsManager::CanShowRewardedInterstitialAd() && !AdsManager::CanShowFullScreenAd())) {
-    AdsManager::Log("canShowAdsInCurrentTrip -> ShowRewardedInterstitialAd.show");
-    ShowRewardedInterstitialAd::show = true;
-  } else {
-    AdsManager::Log("canShowAdsInCurrentTrip -> ShowFullScreenAd");
-    AdsManager::ShowFullScreenAd();
-  }
 }
 
 }  // namespace
@@ -62,7 +50,7 @@ Task MUI_click_LoadScene_Progress_Fade::FadeAndLoad() {
   if (showLoadingText) MUI_Fade::text = ShowHint::GetHintText(MUI_Fade::hint);
   co_await Seconds(fadeTime - kLoadLeadSeconds);
   busy = false;
-  if (Player::canShowAdsInCurrentTrip) ShowTripAd();
+  if (Player::canShowAdsInCurrentTrip) PlaceArrivalAd(true);
   async ? LoadingLevel::LoadLevel(sceneName, true) : Scene::Load(sceneName);
 }
 

@@ -44,6 +44,19 @@ TEST_F(TextFields, ALongTextScrollsWithTheCursorWhichAClickPlaces) {
   EXPECT_FALSE(Field("Mail").IsEditing());
 }
 
+TEST_F(TextFields, TheCursorShowsLongerThanItHides) {
+  Click("Mail");
+  const Text& cursor = Named("Mail/Cursor")->Require<Text>();
+  const auto secondsWhile = [&](bool shown) {
+    const float start = Time::Real();
+    while (cursor.IsEnabled() == shown && Time::Real() < start + 2) RunFrames();
+    return Time::Real() - start;
+  };
+  secondsWhile(true);
+  EXPECT_NEAR(secondsWhile(false), 0.6f, 0.05f);
+  EXPECT_NEAR(secondsWhile(true), 0.8f, 0.05f);
+}
+
 TEST_F(TextFields, TheScreenKeyboardHandsOverItsTextOnEnterOnly) {
   Click("Mail/ShowKeyboard");
   for (const char* key : {"SHIFT", "q", "SYMBOLS", "w", "SHIFT", "m", "q", "e", "BACKSPACE", "ENTER"}) Click(key);

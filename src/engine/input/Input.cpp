@@ -110,6 +110,7 @@ struct State {
   Vec2 pointer;
   float wheel = 0;
   std::string typed;
+  std::optional<std::string> clipboard;
   std::vector<Touch> touches;
   std::optional<int> pointerFinger;
   Vec3 acceleration;
@@ -139,15 +140,19 @@ Vec3 Acceleration() { return state.acceleration; }
 const std::string& TypedText() { return state.typed; }
 
 std::string Clipboard() {
+  if (state.clipboard) return *state.clipboard;
   const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
   return text ? text.get() : "";
 }
 
 void PostKey(Key key, bool down) { state.waiting.push_back(KeyEvent{key, down}); }
 void PostPointer(Vec2 position) { state.waiting.push_back(PointerEvent{position}); }
+void PostClipboard(std::string text) { state.clipboard = std::move(text); }
 void PostWheel(float notches) { state.waiting.push_back(WheelEvent{notches}); }
 void PostText(std::string text) { state.waiting.push_back(TextEvent{std::move(text)}); }
-void PostTouch(int finger, TouchPhase phase, Vec2 position) { state.waiting.push_back(Touch{finger, position, {}, phase}); }
+void PostTouch(int finger, TouchPhase phase, Vec2 position) {
+  state.waiting.push_back(Touch{finger, position, {}, phase});
+}
 void PostAcceleration(Vec3 acceleration) { state.acceleration = acceleration; }
 
 void BeginFrame() { state.BeginFrame(); }

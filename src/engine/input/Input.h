@@ -51,6 +51,8 @@ void PostText(std::string text);
 /// Takes `began`, `moved`, `ended` or `cancelled`.
 void PostTouch(int finger, TouchPhase phase, Vec2 position);
 void PostAcceleration(Vec3 acceleration);
+/// Stands in for the system's clipboard from now on, which a run without a window does not have.
+void PostClipboard(std::string text);
 
 // For the frame loop.
 

@@ -132,6 +132,8 @@ const bool kRegistered = Pilot::AddCommands({
     {"down KEY", "presses a key and keeps it down",
      [](Pilot&, Words& words) { Input::PostKey(words.Enum<Key>(), true); }},
     {"up KEY", "lets a key go", [](Pilot&, Words& words) { Input::PostKey(words.Enum<Key>(), false); }},
+    {"copy TEXT", "puts the rest of the line on the clipboard",
+     [](Pilot&, Words& words) { Input::PostClipboard(words.Rest()); }},
     {"type TEXT", "types the rest of the line", Type},
 });
 

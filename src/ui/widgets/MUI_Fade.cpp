@@ -13,6 +13,7 @@ constexpr int kBlackFramesAfterOut = 2;
 /// As parts of the screen.
 constexpr float kCaptionSize = 0.05f;
 constexpr float kCaptionMargin = 0.1f;
+constexpr float kCaptionFoot = 0.02f;  // Keeps descenders off the edge.
 
 }  // namespace
 
@@ -56,5 +57,5 @@ void MUI_Fade::OnOverlay() {
   if (!showsCaption || text.empty()) return;
   const Vec2 margin = screen * kCaptionMargin;
   const TextStyle style{.size = std::floor(screen.y * kCaptionSize), .anchor = TextAnchor::bottom, .font = font};
-  Graphics::DrawText({margin.x, 0, screen.x - 2 * margin.x, margin.y}, text, style);
+  Graphics::DrawText({margin.x, screen.y * kCaptionFoot, screen.x - 2 * margin.x, margin.y}, text, style);
 }

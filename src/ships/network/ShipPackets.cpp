@@ -66,10 +66,14 @@ void AdoptCondition(Ship& ship, const EventReport::Condition& condition) {
 }
 
 void ApplyRawDamage(Ship& ship, eParty fromParty, const ClientDamageReport::Raw& raw) {
+  // What is left of the salvo that cost her a life is not meant for her next.
+  const int life = ship.netRespawnsCnt;
   if (raw.hull > 0 || raw.hullLeft > 0) ship.HitHullNetClient(fromParty, raw.hull, raw.hullLeft, raw.fromCollision);
+  if (ship.netRespawnsCnt != life) return;
   if (raw.crewDirect > 0 || raw.crewRight > 0 || raw.crewLeft > 0) {
     ship.HitCrewNetClient(fromParty, raw.crewDirect, raw.crewRight, raw.crewLeft);
   }
+  if (ship.netRespawnsCnt != life) return;
   if (raw.sail > 0 || raw.sailBack > 0) ship.HitSailNetClient(fromParty, raw.sail, raw.sailBack);
   for (size_t side = 0; side < raw.cannons.size(); ++side) {
     if (raw.cannons[side] > 0) ship.HitBatteryCannonsClient(int(side), raw.cannons[side]);

@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr int kPatience = 90 * 60;  // frames
+constexpr int kPatience = 45 * 60;  // frames
 constexpr float kGateRun = 3;       // metres to either side of the line
 
 void Await(Pilot& pilot, const std::string& what, const std::function<bool()>& condition) {

@@ -203,7 +203,7 @@ void AwaitShips(Pilot& pilot, Words& words) {
 }
 
 void AwaitDamage(Pilot& pilot, Words& words) {
-  const float& total = words.Take("dealt") ? Match().totalDealtDamage_hull : Match().totalReceivedDamage_hull;
+  const float& total = words.Text() == "dealt" ? Match().totalDealtDamage_hull : Match().totalReceivedDamage_hull;
   Await(pilot, "damage", [&] { return total > 0; });
 }
 

@@ -21,7 +21,6 @@ protected:
   void EnterPort() {
     Scene::Load("sea");
     ASSERT_TRUE(RunUntil([] { return ShipControl::GetShip() != nullptr; }));
-    if (!TaskManager::inst) Build(R"(<Object name="Tasks"><TaskManager/></Object>)");
     RunFrames(5);
   }
 
@@ -33,6 +32,18 @@ protected:
     });
   }
 };
+
+TEST_F(PortTest, SceneThatStartsWithoutAFleetGoesBackToTheSave) {
+  Player::Save();
+  EnterPort();
+  Player::manifest[0]->DespawnShip();
+  Player::manifest = {};
+  Player::StartMission2();
+  EXPECT_TRUE(TakeError("No manifest in start mission"));
+  ASSERT_EQ(Player::manifest.size(), 1u);
+  EXPECT_EQ(Player::manifest[0]->typeID, Player::defaultShipTypeID);
+  EXPECT_TRUE(Player::manifest[0]->ship);
+}
 
 TEST_F(PortTest, SellingTheSalvageBuysALeakyKetch) {
   Player::task = eTask::sailBackToMaracaibo;

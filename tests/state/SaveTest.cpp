@@ -33,6 +33,12 @@ TEST_F(SaveTest, NewGameIsOneSloopAtTheFirstSalvage) {
   EXPECT_FALSE(Player::HaveGameSave());
 }
 
+TEST_F(SaveTest, CareerBegunAgainBeforeItsFirstSaveHasOneSalvage) {
+  Player::initialized = false;
+  Player::Init();
+  EXPECT_EQ(Player::GetMissionsNum(), 1);
+}
+
 TEST_F(SaveTest, EveryFieldIsReadIntoItsPlaceAndWrittenBackByteForByte) {
   ASSERT_TRUE(Player::LoadFromString(kSave));
   EXPECT_EQ(Player::GetSaveString(), kSave);

@@ -116,6 +116,7 @@ void StartNewGame() {
   Player::manifest = Fleet(Fleet::Items{});
   const ManifestPtr sloop = Player::AddShip(Player::defaultShipTypeID);
   sloop->myName = Trl::Get("tFirstSloopName");
+  Player::mis.clear();  // A career that was given up before its first save has left its salvage on the chart.
   Player::GenerateFirstMission();
 }
 

@@ -85,14 +85,15 @@ TEST_F(PrefsTest, AFullDiskIsReportedLeavesTheOldSaveAndIsTriedAgain) {
 }
 
 TEST_F(PrefsTest, AKillAtAnyInstantLeavesAWholeSave) {
+  constexpr int kKills = 1000;
   const std::string saves[] = {std::string(200'000, 'a'), std::string(300'000, 'b')};
   Store(saves[0]);
-  for (int round = 0; round < 20; ++round) {
+  for (int round = 0; round < kKills; ++round) {
     const pid_t game = fork();
     ASSERT_GE(game, 0);
     if (game == 0)
       for (unsigned i = 0;; ++i) Store(saves[i % 2]);
-    usleep(1000 + 700 * round);
+    usleep(1000 + 700 * round % 9001);
     kill(game, SIGKILL);
     waitpid(game, nullptr, 0);
     const std::string found = Stored();

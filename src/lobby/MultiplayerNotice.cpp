@@ -1,10 +1,26 @@
 #include "lobby/MultiplayerNotice.h"
 
-Task CheckMultiplayerModeInfo() {
-  // TODO
-  co_return;
-}
+#include "engine/services/Prefs.h"
+#include "sea/controller/Mission_UI.h"
+#include "state/Player.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/sound/SoundManager.h"
 
-Task CheckActiveTournamentInfo() {
-  co_return;  // TODO
+namespace {
+
+constexpr const char* kShownKey = "ShowMultiplayerModeInfo";
+constexpr float kDelaySeconds = 3.5f;
+
+}  // namespace
+
+Task CheckMultiplayerModeInfo() {
+  const bool known = Prefs::HasKey("NetConfig_SelectedShip") || Prefs::HasKey(kShownKey);
+  if (known || Player::task < eTask::map3 || !Player::IsInBaseOrTown()) co_return;
+  co_await Seconds(kDelaySeconds);
+  while (!IngameUI::IsVisible()) co_await Seconds(1);
+
+  Mission_UI::MessageBox("tMultiplayerModeInfo");
+  SoundManager::Play(eSoundFX::check_out);
+  Prefs::SetInt(kShownKey, 1);
+  Prefs::Save();
 }

@@ -4,6 +4,3 @@
 
 /// On arrival in port, tells a seasoned player once that there is a multiplayer mode.
 Task CheckMultiplayerModeInfo();
-
-/// Tells the player of a tournament that is under way.
-Task CheckActiveTournamentInfo();

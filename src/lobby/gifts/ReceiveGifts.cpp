@@ -1,6 +1,166 @@
 #include "lobby/gifts/ReceiveGifts.h"
 
+#include <utility>
+
+#include "cloud/account/CloudSave_UserSession.h"
+#include "cloud/save/CloudSave_GameInterface.h"
+#include "engine/core/Encoding.h"
+#include "engine/services/Prefs.h"
+#include "frame/server/CloudSave_Utils.h"
+#include "lobby/gifts/GiftShelf.h"
+#include "net/web/MultiplayerWWW.h"
+#include "sea/controller/Mission_UI.h"
+#include "state/Player.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
+#include "ui/widgets/MUI_Fade.h"
+
+namespace {
+
+constexpr float kDelaySeconds = 2.5f;
+/// Lets a new ship take up her berth before the next looks for one.
+constexpr float kLaunchSeconds = 0.1f;
+
+/// Shared with a callback, which may outlive the task that waits for it.
+using Answer = std::shared_ptr<std::optional<bool>>;
+
+/// What fails stays on its shelf, and is tried again at the next arrival.
+void SendRefusedGiftsBack() {
+  static std::map<std::string, Ref<MultiplayerWWW>> underWay;
+  std::erase_if(underWay, [](const auto& request) { return !request.second; });
+
+  const GiftShelf shelf = GiftShelf::Refused();
+  for (const GiftItem& gift : shelf.Items()) {
+    if (underWay.contains(gift.entry)) continue;
+    const auto onAnswer = [shelf, gift](bool taken) {
+      if (!taken) return;
+      shelf.Remove(gift);
+      Prefs::Save();
+    };
+    underWay[gift.entry] = MultiplayerWWW::AddPlayerGift(
+        std::to_string(gift.giver_id), gift.ItemText(), Encoding::ToBase64(GiftsFromPlayer::kRefuseMessage), onAnswer, {});
+  }
+}
+
+/// Takes over the gifts that the login has listed. They are shelved even if the scene has ended by then.
+Answer ClaimListedGifts() {
+  const std::string list = std::exchange(CloudSave_UserSession::add_player_gifts, "");
+  std::vector<GiftItem> gifts;
+  std::vector<std::string> ids;
+  for (const std::string& entry : CloudSave_Utils::GetValuesInsideTags(list, "ITEM")) {
+    gifts.push_back(GiftItem::Parse(entry));
+    ids.push_back(std::to_string(gifts.back().gift_id));
+  }
+
+  const auto result = std::make_shared<std::optional<bool>>();
+  const auto onAnswer = [result, gifts, shelf = GiftShelf::Unanswered()](bool handedOver) {
+    *result = handedOver;
+    if (!handedOver) return;
+    for (const GiftItem& gift : gifts) {
+      if (gift.mode != eGiveGiftMode::none) shelf.Add(gift);
+    }
+    Prefs::Save();
+  };
+  MultiplayerWWW::DonePlayerGift(Str::Join(ids, ";"), onAnswer, [result](MultiplayerWWWErrorCode) { *result = false; });
+  return result;
+}
+
+ManifestPtr LoadShip(const GiftItem& gift) {
+  const auto ship = std::make_shared<Manifest>();
+  ship->LoadFromString(gift.shipSave);
+  return ship;
+}
+
+std::string ItemLine(const GiftItem& gift) {
+  if (gift.mode == eGiveGiftMode::gold) return fmt::format("{} {}", Trl::Get("tGiftGiverReceivedGold"), gift.goldValue);
+  const ManifestPtr ship = LoadShip(gift);
+  return fmt::format("{} {} ({})", Trl::Get("tGiftGiverReceivedShip"), ship->myName, ShipData::GetTypeName(ship->typeID));
+}
+
+/// Stays unanswered when another message takes the box over.
+Answer Offer(const GiftsFromPlayer& group) {
+  std::vector<std::string> lines;
+  for (const GiftItem& gift : group.items) lines.push_back(ItemLine(gift));
+  const bool question = !group.IsReturned();
+  const std::string message = question ? group.message : Trl::Get(group.message);
+  std::string text = Str::Trim(Trl::Format(Trl::Get("tGiftGiverReceivedMessage"), {Str::Join(lines, "\n"), message}));
+  if (question) text += "\n\n" + Trl::Get("tGiftGiverReceivedMessageAcceptQuestion");
+
+  const auto acceptGiftResult = std::make_shared<std::optional<bool>>();
+  Mission_UI::MessageBoxNoTranslate(text, question, [acceptGiftResult](bool yes) { *acceptGiftResult = yes; });
+  return acceptGiftResult;
+}
+
+void LaunchShip(const GiftItem& gift) {
+  const ManifestPtr ship = LoadShip(gift);
+  ship->area = Player::area;
+  if (std::string& purchase = ship->inAppPurchaseInfo; !purchase.empty()) {
+    purchase = Encoding::ToBase64(fmt::format("{}|GIVER:{}", CloudSave_Utils::DecodeBase64(purchase), gift.giver_id));
+  }
+  Player::CreateGiftShip(ship);
+}
+
+Task Accept(GiftItem gift) {
+  const bool isShip = gift.mode == eGiveGiftMode::ship;
+  isShip ? LaunchShip(gift) : Player::AddGold(gift.goldValue);
+  GiftShelf::Unanswered().Remove(gift);
+  Player::SaveAfterReward();
+  if (isShip) co_await Seconds(kLaunchSeconds);
+}
+
+void Refuse(const GiftsFromPlayer& group) {
+  for (const GiftItem& gift : group.items) {
+    GiftShelf::Unanswered().Remove(gift);
+    GiftShelf::Refused().Add(gift);
+  }
+  Prefs::Save();
+  SendRefusedGiftsBack();
+}
+
+Task OfferShelvedGifts() {
+  const std::vector<GiftsFromPlayer> giftsFromPlayers = GiftsFromPlayer::Group(GiftShelf::Unanswered().Items());
+  bool anyAccepted = false;
+  for (const GiftsFromPlayer& group : giftsFromPlayers) {
+    if (!Player::IsInBaseOrTown()) co_return;
+    const Answer accepted = Offer(group);
+    while (!*accepted && !IngameUI::IsVisible()) co_await NextFrame();
+    if (*accepted == false) Refuse(group);
+    if (*accepted != true) continue;
+    for (const GiftItem& gift : group.items) {
+      if (!Player::IsInBaseOrTown()) co_return;
+      co_await Accept(gift);
+    }
+    anyAccepted = true;
+  }
+  if (anyAccepted && Player::IsInBaseOrTown()) Player::SaveImmediatelyAfterImportantChange();
+}
+
+}  // namespace
+
 Task CheckAddPlayerGiftsFromCloud() {
-  // TODO
-  co_return;
+  if (!CloudSave_GameInterface::instance || !CloudSave_UserSession::IsLoggedIn() || !Player::IsInBaseOrTown()) co_return;
+  SendRefusedGiftsBack();
+  const bool anyListed = !CloudSave_UserSession::add_player_gifts.empty();
+  if (!anyListed && GiftShelf::Unanswered().Items().empty()) co_return;
+
+  while (MUI_Fade::IsFading()) co_await NextFrame();
+  co_await Seconds(kDelaySeconds);
+  while (!IngameUI::IsVisible()) co_await Seconds(1);
+  if (MUI_Fade::IsFading()) co_return;
+
+  SoundManager::Play(eSoundFX::check_out);
+  if (anyListed) {
+    Mission_UI::MessageBox("tGiftGiverReceivedProcessingMessage");
+    const Answer handedOver = ClaimListedGifts();
+    while (!*handedOver) co_await NextFrame();
+    if (!Player::IsInBaseOrTown()) co_return;
+    if (*handedOver == false) {
+      Mission_UI::MessageBox("tGiftGiverReceivedError");
+      co_return;
+    }
+  }
+  co_await OfferShelvedGifts();
 }

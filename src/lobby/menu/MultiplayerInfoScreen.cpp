@@ -11,6 +11,4 @@ void MultiplayerInfoScreen::Show(const std::string& text) {
   UI::SetText(infoText, text);
 }
 
-void MultiplayerInfoScreen::OnBack() {
-  session->OnBackFromInfoScreen();
-}
+void MultiplayerInfoScreen::OnBack() { session->OnBackFromInfoScreen(); }

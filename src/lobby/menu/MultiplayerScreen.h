@@ -29,6 +29,7 @@ protected:
   void StopWaiting();
   /// An error callback that stops waiting and logs, and then runs `action`.
   OnError OnFailure(std::function<void()> action = {});
+  OnError TellOnFailure();
 
   /// Shows a message box with a Close button.
   void Tell(const std::string& text, std::function<void()> whenClosed = {}) const;

@@ -52,9 +52,11 @@ private:
   void RestartServerCountdowns();
   void CountDownToOtherServer();
   void SwitchServer();
+  Task Reconnect();
   void JoinOtherServer(bool secondaryServer);
   void CallbackOnJoinToSearchLobby();
   void CallbackOnFailedJoinToSearchLobby(bool maxCCU);
+  void LoseList(const std::string& news, bool maxCCU);
 
   std::vector<RoomItem> rooms;
   std::vector<Ref<MultiplayerManualSessionLine>> lines;

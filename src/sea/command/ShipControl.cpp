@@ -7,7 +7,6 @@
 #include "frame/startup/LoadingLevel.h"
 #include "harbour/fleet/MerchantsReport.h"
 #include "lobby/MultiplayerNotice.h"
-#include "lobby/gifts/GiftsFromPlayer.h"
 #include "lobby/gifts/ReceiveGifts.h"
 #include "missions/jobs/IndependentMissionsReport.h"
 #include "sea/MatchQueries.h"
@@ -285,16 +284,6 @@ void ShipControl::CheckAddPlayerGiftsFromCloud() { StartTask(::CheckAddPlayerGif
 void ShipControl::CheckAddItemsFromPromoSku() { StartTask(::CheckAddItemsFromPromoSku()); }
 void ShipControl::CheckMultiplayerModeInfo() { StartTask(::CheckMultiplayerModeInfo()); }
 void ShipControl::ShowOfferWallPromotion() { StartTask(::ShowOfferWallPromotion()); }
-void ShipControl::CheckActiveTournamentInfo() { StartTask(::CheckActiveTournamentInfo()); }
-
-void ShipControl::CallbackDonePlayerGiftResult(bool ret) {
-  playersGiftsDoneResult = ret;
-  playersGiftsReceivedDone = true;
-}
-
-void ShipControl::CallbackDonePlayerGiftError(const std::string& /*error*/) { CallbackDonePlayerGiftResult(false); }
-
-void ShipControl::AcceptGiftResultCallback(bool ret) { acceptGiftResult = ret; }
 
 void ShipControl::ShowOfferWallPromotionResultCallback(bool ret) {
   if (ret) AdsManager::ShowAdNetworkOfferWall();

@@ -12,7 +12,6 @@ enum class eCargo;
 enum class eShipMode;
 enum class eVideoRewardType;
 struct GameConditionResult;
-struct GiftsFromPlayer;
 
 /// The player's command of the fleet, in port and at sea. It turns buttons, keys and tilt into orders for the one
 /// controlled ship, and keeps the HUD's readouts and the marks on the water up to date.
@@ -136,10 +135,6 @@ public:
   void CheckAddItemsFromPromoSku();
   void CheckMultiplayerModeInfo();
   void ShowOfferWallPromotion();
-  void CheckActiveTournamentInfo();
-  void CallbackDonePlayerGiftResult(bool ret);
-  void CallbackDonePlayerGiftError(const std::string& error);
-  void AcceptGiftResultCallback(bool ret);
   void ShowOfferWallPromotionResultCallback(bool ret);
 
   // State.
@@ -155,12 +150,6 @@ public:
   float throwTime = 0;  ///< No barrel or oil is thrown before this time.
   Ref<Ship> enemy;      ///< The ship in the spyglass.
   int freeEmergencyAmmoForVideoCurrCount = 0;
-
-  std::vector<GiftsFromPlayer> giftsFromPlayers;
-  std::string playersGiftsIdsStr;
-  bool playersGiftsReceivedDone = false;
-  bool playersGiftsDoneResult = false;
-  bool acceptGiftResult = false;
 
   // Marks on the water.
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "lobby/gifts/GiftsFromPlayer.h"
+
+/// Gifts that the server has handed over for good and that now exist only on this device: those the player has not
+/// answered yet, and those he has refused but the server has not taken back. Each account has its own two shelves, in
+/// the preferences; the caller saves them, so that a gift leaves its shelf in the same write as it enters the save.
+class GiftShelf {
+public:
+  // Of the account that is logged in now.
+  static GiftShelf Unanswered();
+  static GiftShelf Refused();
+
+  std::vector<GiftItem> Items() const;
+  void Add(const GiftItem& gift) const;
+  void Remove(const GiftItem& gift) const;
+
+private:
+  explicit GiftShelf(std::string_view name);
+
+  std::string key;
+};

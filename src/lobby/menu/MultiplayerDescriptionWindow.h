@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// The door to multiplayer, in port. It says what lies behind, and stays shut to a player who is banned or has not
+/// logged in.
+class MultiplayerDescriptionWindow : public Component {
+public:
+  Ref<Text> description;
+  Ref<Object> buttonClose, buttonEnter, buttonCloseNotAvailable;
+
+private:
+  void OnEnabled() override;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+/// The way from a town to its dice table. It shows `entry` to a captain who has learnt the game, in the builds whose
+/// stores allow gambling.
+class DicePokerButton : public Component {
+public:
+  Ref<Object> entry;
+
+  static bool IsAllowed();
+  void SitDown();
+
+private:
+  void OnEnabled() override { StartTask(Watch()); }
+  Task Watch();
+};

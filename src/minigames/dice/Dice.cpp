@@ -34,9 +34,8 @@ void Dice::Throw() {
   readyResult = -1;
   object->SetActive(true);
   object->SetPosition(pos);
-  Vec3 angles;
-  for (const int axis : {0, 1, 2}) angles[axis] = float(Random::Range(0, 360));
-  object->SetEulerAngles(angles);
+  // Three random angles would not do: they favour two faces, and a short roll does not even that out.
+  object->SetRotation(Random::Rotation());
   rb->velocity = RandomThrow(1.5f, 5);
 }
 

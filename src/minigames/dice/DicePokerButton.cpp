@@ -17,7 +17,7 @@ void DicePokerButton::SitDown() {
 }
 
 Task DicePokerButton::Watch() {
-  for (;;) {
+  while (entry) {
     entry->SetActive(IsAllowed());
     co_await Seconds(1);
   }

@@ -6,6 +6,7 @@
 /// stores allow gambling.
 class DicePokerButton : public Component {
 public:
+  /// Gone at sea, with the rest of the port menu.
   Ref<Object> entry;
 
   static bool IsAllowed();

@@ -25,7 +25,7 @@ void AddDieFace(MeshBuilder& mesh, int face, Vec3 outward, Vec3 up) {
       const Vec3 onCube = outward * 0.5f + right * x + up * y;
       const Vec3 core = glm::clamp(onCube, -kFlat, kFlat);
       const Vec3 normal = Normalize(onCube - core);
-      mesh.Vertex(core + normal * kRadius, normal, {(float(face) + 0.5f + x * 0.94f) / 8, (0.5f + y * 0.94f) / 2});
+      mesh.Vertex(core + normal * kRadius, normal, {(float(face) + 0.5f + x * 0.88f) / 8, (0.5f + y * 0.88f) / 2});
     }
   }
   for (int row = 0; row + 1 < kRow; ++row) {
@@ -66,8 +66,18 @@ const MeshGenerator rim("tavern/rim", [] {
 /// In its stick. The wax is sub-mesh 1, and the wick ends at y = 1.3.
 const MeshGenerator candle("tavern/candle", [] {
   MeshBuilder mesh;
-  mesh.Paint(kBrass).Lathe({{0.44f, 0}, {0.5f, 0.09f}, {0.46f, 0.1f}, {0.38f, 0.05f}, {0.16f, 0.06f}, {0.07f, 0.16f},
-                            {0.12f, 0.26f}, {0.07f, 0.36f}, {0.16f, 0.44f}, {0.22f, 0.54f}, {0, 0.54f}}, kRound);
+  mesh.Paint(kBrass).Lathe({{0.44f, 0},
+                            {0.5f, 0.09f},
+                            {0.46f, 0.1f},
+                            {0.38f, 0.05f},
+                            {0.16f, 0.06f},
+                            {0.07f, 0.16f},
+                            {0.12f, 0.26f},
+                            {0.07f, 0.36f},
+                            {0.16f, 0.44f},
+                            {0.22f, 0.54f},
+                            {0, 0.54f}},
+                           kRound);
   mesh.Paint(kBlack).Tube({0, 1.15f, 0}, {0.01f, 1.3f, 0}, 0.012f, 0.01f, 5);
   mesh.Paint(kWax).submesh = 1;
   mesh.Lathe({{0.125f, 0.54f}, {0.12f, 1.17f}, {0.1f, 1.2f}, {0, 1.17f}}, kRound);
@@ -81,8 +91,19 @@ const MeshGenerator candle("tavern/candle", [] {
 
 const MeshGenerator tankard("tavern/tankard", [] {
   MeshBuilder mesh;
-  mesh.Paint(kPewter).Lathe({{0.48f, 0}, {0.48f, 0.08f}, {0.43f, 0.13f}, {0.42f, 0.28f}, {0.44f, 0.31f}, {0.41f, 0.34f},
-                             {0.38f, 0.76f}, {0.4f, 0.79f}, {0.37f, 0.82f}, {0.39f, 1}, {0.35f, 1}, {0.34f, 0.86f}}, kRound);
+  mesh.Paint(kPewter).Lathe({{0.48f, 0},
+                             {0.48f, 0.08f},
+                             {0.43f, 0.13f},
+                             {0.42f, 0.28f},
+                             {0.44f, 0.31f},
+                             {0.41f, 0.34f},
+                             {0.38f, 0.76f},
+                             {0.4f, 0.79f},
+                             {0.37f, 0.82f},
+                             {0.39f, 1},
+                             {0.35f, 1},
+                             {0.34f, 0.86f}},
+                            kRound);
   std::vector<Vec3> handle;
   for (int step = 0; step <= 10; ++step) {
     const float angle = kPi * float(step) / 10;
@@ -105,7 +126,7 @@ const MeshGenerator cup("tavern/cup", [] {
 /// Three stacks, and some that have slid off them.
 const MeshGenerator coins("tavern/coins", [] {
   constexpr float kThick = 0.04f;
-  const std::pair<Vec2, int> stacks[] = {{{0, 0}, 9},         {{0.36f, -0.12f}, 5}, {{0.05f, -0.39f}, 3},
+  const std::pair<Vec2, int> stacks[] = {{{0, 0}, 9},          {{0.36f, -0.12f}, 5}, {{0.05f, -0.39f}, 3},
                                          {{-0.36f, -0.5f}, 1}, {{0.42f, -0.66f}, 1}, {{-0.05f, -0.92f}, 1}};
   RandomStream lot(3);
   MeshBuilder mesh;
@@ -114,8 +135,15 @@ const MeshGenerator coins("tavern/coins", [] {
       const float slip = lot.Range(-0.02f, 0.02f);
       mesh.Place({place.x + slip, float(coin) * kThick, place.y - slip});
       mesh.Paint(WithAlpha(kGold * lot.Range(0.75f, 1.0f), 1));
-      mesh.Lathe({{0.15f, 0}, {0.165f, kThick / 2}, {0.155f, kThick}, {0.13f, kThick}, {0.12f, 0.028f}, {0.07f, 0.028f},
-                  {0.05f, kThick}, {0, kThick}}, 14);
+      mesh.Lathe({{0.15f, 0},
+                  {0.165f, kThick / 2},
+                  {0.155f, kThick},
+                  {0.13f, kThick},
+                  {0.12f, 0.028f},
+                  {0.07f, 0.028f},
+                  {0.05f, kThick},
+                  {0, kThick}},
+                 14);
     }
   }
   return mesh.Build();

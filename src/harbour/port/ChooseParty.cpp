@@ -46,14 +46,16 @@ void ChooseParty::OnEnabled() {
 }
 
 bool ChooseParty::IsBuyActive() const {
-  if (!Player::IsInTown() || !loc || loc->type != eLoc::town || !IsFreelancer() || !Party::IsNation(party)) return false;
+  if (!Player::IsInTown() || !loc || loc->type != eLoc::town || !IsFreelancer() || !Party::IsNation(party))
+    return false;
   if (party == eParty::portugal && SideQuestsManager::IsLockedPortugalParole()) return false;
   return Player::GetReputation(party) >= Reputation::smuggler;
 }
 
 std::string ChooseParty::Advice(bool printPrice) const {
   if (!IsFreelancer()) return Trl::Get("tPoliticsHave");
-  if (!Player::IsInTown() || party == eParty::player || party == eParty::smugglers) return Trl::Get("tPoliticsSailToTown");
+  if (!Player::IsInTown() || party == eParty::player || party == eParty::smugglers)
+    return Trl::Get("tPoliticsSailToTown");
   if (!printPrice || !IsBuyActive()) return "";
   const std::string price = Trl::GetFormat("tLetterCost", cost);
   return Player::GetGold() < cost ? price + "\n" + Trl::Get("tPoliticsSailNotMoney") : price;
@@ -63,7 +65,6 @@ void ChooseParty::Print(bool printPrice) {
   const std::string advice = Advice(printPrice);
   UI::SetText(text, Trl::Get("tPoliticsInfo") + (advice.empty() ? "" : "\n\n" + advice));
   checkBoxFreelanceSmugglerFlag->SetActive(IsFreelancer());
-  flag->SetMaterial(Party::GetFlagMaterial(Player::homeParty));
 }
 
 void ChooseParty::Freelancer() {
@@ -81,6 +82,7 @@ void ChooseParty::BuyLetter() {
 void ChooseParty::ChangeAllegiance(eParty home) {
   Player::SetHomeParty(home);
   Flag::updateFlags = true;
+  flag->SetMaterial(Party::GetFlagMaterial(Player::homeParty));
   Print(false);
 }
 

@@ -15,7 +15,6 @@ constexpr int kFirstClan = int(eParty::pirate1);
 }  // namespace
 
 void ChooseFlag::OnEnabled() {
-  ShowChosenFlag();
   for (size_t k = 0; k < flags.size(); ++k) flags[k]->SetActive(!Party::IsPirateAlive(eParty(kFirstClan + int(k))));
 }
 

@@ -5,6 +5,7 @@
 namespace {
 
 constexpr Color kBatten = Hex(0x40342A);
+constexpr Color kBattenShade = Hex(0xBDB2A8);
 constexpr Vec2 kNotCloth{0, -10};
 constexpr int kLugPanels = 6;
 
@@ -16,6 +17,8 @@ struct Cut {
   /// Metres across the seams, and from the edge that has the reef bands.
   std::function<Vec2(Vec3 point)> cloth;
   std::function<void(Joinery&)> spars;
+  /// Every other row lies in the shade of a batten.
+  bool battened = false;
 };
 
 float Arch(float t) { return std::max(std::sin(kPi * t), 0.0f); }
@@ -29,7 +32,8 @@ std::shared_ptr<Mesh> Sew(const Cut& cut) {
         const Vec3 point = cut.point(u, v);
         // Weathered towards the edges.
         const float fresh = std::sqrt(Arch(u) * Arch(0.08f + 0.8f * v));
-        b.Paint(Lerp(Rgb(0.88f, 0.85f, 0.79f), kWhite, fresh));
+        const Color cloth = Lerp(Rgb(0.88f, 0.85f, 0.79f), kWhite, fresh);
+        b.Paint(cut.battened && b.fine && row % 2 == 0 ? cloth * kBattenShade : cloth);
         b.Vertex(point, kUp, cut.emblem ? cut.emblem(point) : Vec2(u, v));
       }
     for (int row = 0; row < rows; ++row) b.Stitch(row * (columns + 1), columns + 1, false);
@@ -95,5 +99,5 @@ std::shared_ptr<Mesh> SailMeshes::Lug(float width, float height) {
       b.Tube(Trace(b.fine ? 4 : 2, [&](float u) { return batten(u, float(i) / kLugPanels); }), radius, radius, 3);
     }
   };
-  return Sew({4, 2 * kLugPanels, point, nullptr, [](Vec3 at) { return Vec2(at.z, 50 + at.y); }, spars});
+  return Sew({4, 2 * kLugPanels, point, nullptr, [](Vec3 at) { return Vec2(at.z, 50 + at.y); }, spars, true});
 }

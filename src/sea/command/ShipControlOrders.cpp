@@ -11,9 +11,9 @@
 #include "ships/Ship.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
-#include "ui/sound/SoundManager.h"
-#include "ui/settings/MUI_data.h"
 #include "ui/hints/Message.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 
 namespace {
@@ -120,7 +120,7 @@ void ShipControl::UpdateShipMode() {
     ShowStatus(furled ? "tReloadMode" : "tBattleMode");
     ShowBattleStations(*this, true);
   } else if (ship->mode == eShipMode::sail) {
-    if (!Player::IsInBaseOrTown()) ShowStatus(furled ? "tStopMode" : "tSailingMode");
+    if (!Player::IsInBaseOrTown() && !battleshipsMinigame) ShowStatus(furled ? "tStopMode" : "tSailingMode");
     ShowBattleStations(*this, false);
   }
   if (ship->sailState == eSailState::back) ShowStatus("tBackSails");

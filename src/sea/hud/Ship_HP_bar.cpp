@@ -111,7 +111,7 @@ void Ship_HP_bar::RefreshBars() {
 void Ship_HP_bar::RefreshText() {
   // With nothing worth a plate in sight, the enemy's plate shrinks to the button for the spyglass.
   const bool idle = enemyShip && (!ship || ShipData::IsCargo(ship->manifest->typeID));
-  if (r) r->Enable(!idle);
+  if (r && enemyShip) r->Enable(!idle);
   SetActive(luneta, idle);
   SetActive(text, ship);
   if (!ship || !text || !(playerShip || enemyShip)) return;

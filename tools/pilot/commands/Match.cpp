@@ -130,6 +130,12 @@ void Hit(Pilot&, Words& words) {
   }
 }
 
+void FetchPickup(Pilot& pilot, Words&) {
+  const Ref<CargoPickup> pickup = Scene::FindComponent<CargoPickup>();
+  OwnShip().object->SetPosition(WithY(Existing(pickup, "pickup").object->Position(), 0));
+  Await(pilot, "the pickup to be taken", [&] { return !pickup || !pickup->object->IsActive(); });
+}
+
 void HitFort(Pilot&, Words& words) { Existing(Fort::instance, "fort").Hit(words.Float()); }
 
 void PassGates(Pilot& pilot, Words& words) {
@@ -222,6 +228,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"match-started", "waits for the start", AwaitStart},
     {"match-move X Z YAW", "puts the player's ship there", Move},
     {"match-hit PARTY|ai DAMAGE [SHIPS]", "hits the hulls of a party's ships in the player's name", Hit},
+    {"match-pickup", "puts the player's ship on a pickup", FetchPickup},
     {"match-hit-fort DAMAGE", "hits the fort", HitFort},
     {"match-gates [backwards] COUNT|lap", "carries the player's ship through the next gates", PassGates},
     {"match-ships PARTY|ai COUNT", "waits until a party has so many ships", AwaitShips},

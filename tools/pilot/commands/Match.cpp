@@ -130,6 +130,12 @@ void Hit(Pilot&, Words& words) {
   }
 }
 
+void LayAlongside(Pilot&, Words& words) {
+  const Object& other = *ShipsManager::GetAllShipsOfParty(PartyIn(words)).at(0)->object;
+  OwnShip().object->SetPosition(other.Position() + other.Right() * words.Float());
+  OwnShip().object->SetRotation(other.Rotation());
+}
+
 void FetchPickup(Pilot& pilot, Words&) {
   const Ref<CargoPickup> pickup = Scene::FindComponent<CargoPickup>();
   OwnShip().object->SetPosition(WithY(Existing(pickup, "pickup").object->Position(), 0));
@@ -228,6 +234,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"match-started", "waits for the start", AwaitStart},
     {"match-move X Z YAW", "puts the player's ship there", Move},
     {"match-hit PARTY|ai DAMAGE [SHIPS]", "hits the hulls of a party's ships in the player's name", Hit},
+    {"match-alongside PARTY|ai METRES", "lays it off the starboard beam of a party's first ship", LayAlongside},
     {"match-pickup", "puts the player's ship on a pickup", FetchPickup},
     {"match-hit-fort DAMAGE", "hits the fort", HitFort},
     {"match-gates [backwards] COUNT|lap", "carries the player's ship through the next gates", PassGates},

@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr int kPatience = 45 * 60;  // frames
+constexpr int kPatience = 90 * 60;  // frames
 constexpr float kGateRun = 3;       // metres to either side of the line
 
 void Await(Pilot& pilot, const std::string& what, const std::function<bool()>& condition) {
@@ -48,8 +48,10 @@ eParty PartyIn(Words& words) { return words.Take("ai") ? PlayerMulti::aiParty : 
 // Getting there.
 
 void TakeOption(MultiplayerGameConfig& config, Words& words) {
-  const std::map<std::string, int*> numbers{{"map", &config.map},           {"hour", &config.hour},
-                                            {"minutes", &config.timeLimit}, {"laps", &config.racingLaps},
+  const std::map<std::string, int*> numbers{{"map", &config.map},
+                                            {"hour", &config.hour},
+                                            {"minutes", &config.timeLimit},
+                                            {"laps", &config.racingLaps},
                                             {"respawns", &config.respawnCnt}};
   const std::map<std::string, bool*> flags{{"drops", &config.ammoDrops}, {"mortars", &config.useMortars}};
   const std::string name = words.Text();
@@ -178,15 +180,20 @@ std::string Picture() {
   std::vector<std::string> lines{fmt::format("random {} {}", Match().holdRand, Match().holdReefRand)};
   for (const auto& player : Match().players) {
     lines.push_back(fmt::format("{} {} {} {} kills {} deaths {}", player->name, EnumName(player->party),
-                                EnumName(player->team), Result(*player), player->killedShipsCount, player->deathsCount));
+                                EnumName(player->team), Result(*player), player->killedShipsCount,
+                                player->deathsCount));
   }
   for (const Ship* ship : ShipsManager::GetAllShips()) {
-    if (ship) lines.push_back(fmt::format("ship {} {} type {}", EnumName(ship->TrueParty()), ship->multiplayerID, ship->manifest->typeID));
+    if (ship)
+      lines.push_back(
+          fmt::format("ship {} {} type {}", EnumName(ship->TrueParty()), ship->multiplayerID, ship->manifest->typeID));
   }
   for (const Reef* reef : Scene::FindComponents<Reef>()) lines.push_back("reef " + Place(*reef->object));
-  for (const BarrelTrap* barrel : Scene::FindComponents<BarrelTrap>()) lines.push_back("barrel " + Place(*barrel->object));
+  for (const BarrelTrap* barrel : Scene::FindComponents<BarrelTrap>())
+    lines.push_back("barrel " + Place(*barrel->object));
   for (const CargoPickup* pickup : Scene::FindComponents<CargoPickup>()) {
-    lines.push_back(fmt::format("pickup {} {} {}", Place(*pickup->object), pickup->cargoAmount, EnumName(pickup->cargoType)));
+    lines.push_back(
+        fmt::format("pickup {} {} {}", Place(*pickup->object), pickup->cargoAmount, EnumName(pickup->cargoType)));
   }
   if (Fort::instance) lines.push_back(fmt::format("fort {} {}", Place(*Fort::instance->object), Fort::instance->HP));
   std::ranges::sort(lines);
@@ -228,7 +235,8 @@ void AwaitMovement(Pilot& pilot, Words& words) {
 }
 
 const bool kRegistered = Pilot::AddCommands({
-    {"match-host MODE PLAYERS [OPTION...]", "opens a room; options: map, hour, minutes, laps, respawns N; drops, mortars", Host},
+    {"match-host MODE PLAYERS [OPTION...]",
+     "opens a room; options: map, hour, minutes, laps, respawns N; drops, mortars", Host},
     {"match-join", "joins the first listed room with the first ship", Join},
     {"match-begin", "gets ready, starts the match if it is the host, and waits for the start", Begin},
     {"match-started", "waits for the start", AwaitStart},

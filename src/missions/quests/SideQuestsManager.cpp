@@ -1,140 +1,76 @@
 #include "missions/quests/SideQuestsManager.h"
 
-COMPONENT(SideQuestsManager);
+#include "frame/dev/TestingHelper.h"
+#include "missions/jobs/Job.h"
+#include "missions/quests/project/Project.h"
+#include "sea/command/ShipControl.h"
+#include "state/Player.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/widgets/MUI_Fade.h"
 
-std::string SideQuestsManager::GetSaveString() {
-  // TODO
-  return "0";
+COMPONENT(SideQuestsManager,
+          FIELDS(questIngameIcons, settingsReplaySideQuests1Button, settingsReplaySideQuests2Button, testSettingsGroup,
+                 testSettingsWindow, testSettingsScroll, testSettingsFirstQuestItem, testSettingsNextQuestItem),
+          MESSAGES(OnClickSideQuest, OnReplaySideQuests1, OnReplaySideQuests2, TestResetAllSolvedQuests,
+                   TestSolveActiveSideQuest, OnTestShowSolvedQuests, OnTestSetSolvedQuestUID));
+
+TMGquest::Project SideQuestsManager::project;
+
+void SideQuestsManager::Init() {
+  if (initialized) return;
+  initialized = true;
+  if (!project.Load("Quests/Quests")) Log::Error("Failed to load quests");
 }
 
-void SideQuestsManager::LoadFromString(std::string_view) {
-  // TODO
+void SideQuestsManager::OnDestroyed() {
+  if (instance.get() == this) instance = nullptr;
 }
 
-void SideQuestsManager::ClearAllMembers() {
-  // TODO
+Task SideQuestsManager::StartYielded() {
+  if (TestingHelper::IsTestAccountLogged() || testFromWWW || testFromFiles) testSettings = true;
+  if (!testSettings && testSettingsGroup) testSettingsGroup->Destroy();
+  for (Object* icon : questIngameIcons) SetActive(icon, false);
+
+  if (!initialized && testFromWWW) {
+    co_await InitFromTestWWW();
+  } else if (!testFromFiles) {
+    Init();
+  }
+  // The table of places is built in the scene's first frame.
+  co_await NextFrame();
+
+  SetActive(settingsReplaySideQuests1Button, CanReplaySideQuests(quests1LastQuestUID, maxReplyQuest1Count));
+  SetActive(settingsReplaySideQuests2Button, CanReplaySideQuests(quests2LastQuestUID, maxReplyQuest2Count));
+  if (testSettings && testSettingsFirstQuestItem) FillTestSetSolvedQuests();
+  FillEnabledQuestsIcons();
+  PrepareFight();
+  if (Player::IsInBaseOrTown()) showGiverTownOnMap = -1;
 }
 
-bool SideQuestsManager::IsLockedPortugalParole() {
-  // TODO
-  return false;
+void SideQuestsManager::PrepareFight() {
+  const Job& job = Player::job;
+  const bool atSea =
+      job.type == eJob::sideQuest && ActiveQuestJob_IsOnMission() && !ActiveQuestJob_IsMissionFindTreasure();
+  if (atSea) Player::GenerateSideQuestMission(job.area);
+
+  const bool beginsHere =
+      (atSea && job.area == Player::area) || (Player::attackTown && ActiveQuestJob_IsMissionAttackTown(Player::area));
+  startMissionIntermediateDialog = beginsHere && !ActiveQuestJob_GetIntermediateDialog(0).empty();
 }
 
-bool SideQuestsManager::ActiveQuestJob_IsMissionEscort() {
-  // TODO
-  return false;
+void SideQuestsManager::Update() {
+  if (activeQuest && startMissionIntermediateDialog && !MUI_Fade::IsFading() && IngameUI::IsVisible()) {
+    startMissionIntermediateDialog = false;
+    ActiveQuestJob_ShowIntermediateDialog(0);
+  }
+  // The chart keeps opening until the player has chosen his new base on it.
+  if (addExtraBaseAsReward && Player::IsInBaseOrTown() && IngameUI::IsVisible() && ShipControl::instance) {
+    if (Object* mapButton = ShipControl::instance->showMapButton) mapButton->Send("Click");
+  }
 }
 
-bool SideQuestsManager::ActiveQuestJob_OnVictory() {
-  // TODO
-  return false;
-}
-
-bool SideQuestsManager::ActiveQuestJob_OnDefeat() {
-  // TODO
-  return false;
-}
-
-bool SideQuestsManager::IsSelectingExtraBaseAsReward() {
-  // TODO
-  return false;
-}
-
-void SideQuestsManager::OnSelectedExtraBaseAsReward(int) {
-  // TODO
-}
-
-int SideQuestsManager::GetShowGiverTownOnMap() {
-  // TODO
-  return -1;
-}
-
-bool SideQuestsManager::IsEnabledQuestsGiverTown(int) {
-  // TODO
-  return false;
-}
-
-bool SideQuestsManager::ActiveQuestJob_IsMissionFindTreasure() {
-  // TODO
-  return false;
-}
-
-bool SideQuestsManager::ActiveQuestJob_IsMissionAttackTown(int) {
-  // TODO
-  return false;
-}
-
-std::string SideQuestsManager::ActiveQuestJob_DescriptionText() {
-  // TODO
-  return "";
-}
-
-bool SideQuestsManager::IsDisabledBaseSiege() {
-  // TODO
-  return false;
-}
-
-void SideQuestsManager::ActiveQuestJob_Clear() {
-  // TODO
-}
-
-std::string SideQuestsManager::ActiveQuestJob_Check() {
-  // TODO
-  return {};
-}
-
-std::string SideQuestsManager::ActiveQuestJob_LocationText() {
-  // TODO
-  return {};
-}
-
-bool SideQuestsManager::ActiveQuestJob_IsOnMission() {
-  // TODO
-  return false;
-}
-
-bool SideQuestsManager::ActiveQuestJob_IsMissionCapture() {
-  // TODO
-  return false;
-}
-
-bool SideQuestsManager::ActiveQuestJob_IsMissionSailToTown() {
-  // TODO
-  return false;
-}
-
-bool SideQuestsManager::ActiveQuestJob_IsOneShipRemainingForNextWave() {
-  // TODO
-  return false;
-}
-
-bool SideQuestsManager::ActiveQuestJob_IsMissionAttackTown() {
-  // TODO
-  return false;
-}
-
-std::vector<int> SideQuestsManager::ActiveQuestJob_GetMissionEnemyShips(int) {
-  // TODO
-  return {};
-}
-
-int SideQuestsManager::ActiveQuestJob_GetMissionEnemyShipsWavesCount() {
-  // TODO
-  return 0;
-}
-
-eParty SideQuestsManager::ActiveQuestJob_GetMissionEnemyParty() {
-  // TODO
-  return {};
-}
-
-eAI SideQuestsManager::ActiveQuestJob_GetMissionEnemyAIBehaviour() {
-  // TODO
-  return {};
-}
-
-void SideQuestsManager::ActiveQuestJob_ShowIntermediateDialog(int) {
-  // TODO
+void SideQuestsManager::RefreshIcons() {
+  if (instance) instance->FillEnabledQuestsIcons();
 }
 
 bool SideQuestsManager::ActiveQuestJob_IsMissionSailToTown(int) {

@@ -48,7 +48,7 @@ void ChooseParty::OnEnabled() {
 bool ChooseParty::IsBuyActive() const {
   if (!Player::IsInTown() || !loc || loc->type != eLoc::town || !IsFreelancer() || !Party::IsNation(party))
     return false;
-  if (party == eParty::portugal && SideQuestsManager::IsLockedPortugalParole()) return false;
+  if (party == eParty::portugal && SideQuestsManager::IsLockedPortugalMarque()) return false;
   return Player::GetReputation(party) >= Reputation::smuggler;
 }
 

@@ -1,5 +1,6 @@
 // The work that a tavern offers on each day, and what it pays.
 #include "missions/jobs/Job.h"
+#include "missions/quests/SideQuestsManager.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "state/factions/Party.h"
@@ -43,6 +44,7 @@ private:
 }  // namespace
 
 void Job::Generate() {
+  SideQuestsManager::ActiveQuestJob_Clear();
   party = Employer();
   startArea = Player::area;
   GenerateFor(Player::day % (Player::homeParty == eParty::freelancer ? kFreelancerCycleDays : kCycleDays));

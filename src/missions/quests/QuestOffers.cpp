@@ -169,7 +169,7 @@ void SideQuestsManager::Offer(Quest& quest) {
       buttons.choices.push_back(GetQuestTextWithParams(&quest, key));
     }
   }
-  Say(quest, Dialog(quest, id_StartDialog), buttons, [self = Ref(this), asksToChoose](int answer) {
+  Say(quest, Dialog(quest, id_StartDialog), buttons, [self = Ref<SideQuestsManager>(this), asksToChoose](int answer) {
     if (self) asksToChoose ? self->WindowQuestCustomChoicesResultCallback(answer) : self->WindowQuestResultCallback(answer);
   });
 }
@@ -178,7 +178,7 @@ void SideQuestsManager::Recall(Quest& quest) {
   currWindowQuestType = ShowWindowQuestType::otherTownRecall;
   showGiverTownOnMap = quest.IntValue(id_GiverTown);
   PointOutOnMap(showGiverTownOnMap);
-  Say(quest, Dialog(quest, id_OtherTownRecall), [self = Ref(this)](int answer) {
+  Say(quest, Dialog(quest, id_OtherTownRecall), [self = Ref<SideQuestsManager>(this)](int answer) {
     if (self) self->WindowQuestResultCallback(answer);
   });
 }

@@ -2,7 +2,10 @@
 #include "../Pilot.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "missions/quests/project/Project.h"
+#include "missions/jobs/Job.h"
 #include "state/Player.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 
 namespace {
 
@@ -14,10 +17,23 @@ void SetSolved(Pilot&, Words& words) {
   SideQuestsManager::SetSolvedQuest(quest->parent->uid, quest->uid, 0);
 }
 
+void ChooseJobPlace(Pilot&, Words&) {
+  Location* place = Map::GetLocation(Player::job.GetArea());
+  if (!place || !place->IsVisible()) throw PilotFailure("the chart does not show where the job is");
+  place->Click();
+}
+
+void RestartFromSave(Pilot&, Words&) {
+  if (!Player::Load()) throw PilotFailure("there is no save");
+  Scene::Load("sea");
+}
+
 void ShowPanel(Pilot&, Words&) { SideQuestsManager::testSettings = true; }
 
 const bool kRegistered = Pilot::AddCommands({
     {"quest-solved UID", "makes it the last solved quest of its line, as of day 0", SetSolved},
+    {"choose-job-place", "selects the place of the job or quest on the open chart", ChooseJobPlace},
+    {"restart-from-save", "drops all that was not saved and loads the sea scene", RestartFromSave},
     {"quest-panel", "puts the quest writer's panel in the next sea scene", ShowPanel},
 });
 

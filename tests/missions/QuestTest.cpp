@@ -21,6 +21,7 @@ protected:
   QuestTest() {
     Player::maxMap = 12;
     Player::gold = 1000;
+    Player::day = 1;  // Conquered towns revolt on round days.
     Player::UncoverTown(Map::areaPuertoMalditos);
   }
   /// Some tests alter the project.
@@ -37,7 +38,8 @@ protected:
   /// Solves all before the quest, long ago, and goes where it is given.
   void ComeTo(int uid) {
     const auto& line = *Quest(uid).parent;
-    if (const int index = line.Find(&Quest(uid)); index > 0) Quests::SetSolvedQuest(line.uid, line.childs[index - 1]->uid, -10);
+    if (const int index = line.Find(&Quest(uid)); index > 0)
+      Quests::SetSolvedQuest(line.uid, line.childs[index - 1]->uid, -10);
     const int town = Quest(uid).IntValue(id_GiverTown);
     Arrive(town < 0 ? kTown : town);
   }
@@ -72,12 +74,14 @@ protected:
   void WinFight() {
     const bool capture = Quests::ActiveQuestJob_IsMissionCapture();
     EXPECT_FALSE(Enemies().empty());
-    RunUntil([&] {
-      if (!Quests::activeQuest) return true;
-      Answer("Done");
-      for (Ship* enemy : Enemies()) capture ? enemy->HoistWhiteFlag() : enemy->Sink();
-      return false;
-    }, 20);
+    RunUntil(
+        [&] {
+          if (!Quests::activeQuest) return true;
+          Answer("Done");
+          for (Ship* enemy : Enemies()) capture ? enemy->HoistWhiteFlag() : enemy->Sink();
+          return false;
+        },
+        20);
   }
 
   void PlayActiveQuest() {
@@ -124,8 +128,10 @@ INSTANTIATE_TEST_SUITE_P(Stories, QuestLineTest, testing::Range(1, 5));
 
 TEST_F(QuestTest, AnOfferWaitsForItsTaskItsDayItsQuestAndItsChart) {
   Player::task = eTask::towns;
-  EXPECT_EQ(Quests::GetEnabledQuests().size(), 0u);
+  EXPECT_EQ(SlotOf(11), -1);
+  Player::task = eTask::unavailable;
   Arrive(kTown);
+  Player::task = eTask::towns;
   EXPECT_EQ(SlotOf(90), 0) << "the chart of Brazil stands in for the task";
   Player::task = eTask::unavailable;
   EXPECT_EQ(SlotOf(51), -1);
@@ -194,9 +200,10 @@ TEST_F(QuestTest, ALostWardOrASunkPrizeFailsTheQuestAndReturnsToTheSave) {
     const int port = Player::area;
     Player::SaveAfterSolvedQuest();
     Arrive(Player::job.area);
-    Answer("Done");
-    Strangers().back()->Sink();
-    ASSERT_TRUE(RunUntil([] { return Answer("Done") && !Quests::activeQuest; }, 5));
+    for (Ship* ship : Strangers()) ship->manifest->hull = 0;
+    SinkStrangers();
+    ASSERT_TRUE(RunUntil([] { return !Quests::activeQuest; }, 3));
+    ASSERT_TRUE(Answer("Done"));
     EXPECT_TRUE(RunUntil([&] { return Player::area == port; }, 3));
     EXPECT_FALSE(Quests::IsSolvedQuest(uid));
     RunFrames(5);

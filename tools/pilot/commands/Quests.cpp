@@ -1,8 +1,8 @@
 // Sets the side quests up.
 #include "../Pilot.h"
+#include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "missions/quests/project/Project.h"
-#include "missions/jobs/Job.h"
 #include "state/Player.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
@@ -20,7 +20,7 @@ void SetSolved(Pilot&, Words& words) {
 void ChooseJobPlace(Pilot&, Words&) {
   Location* place = Map::GetLocation(Player::job.GetArea());
   if (!place || !place->IsVisible()) throw PilotFailure("the chart does not show where the job is");
-  place->Click();
+  place->object->Send("Click");
 }
 
 void RestartFromSave(Pilot&, Words&) {

@@ -1,75 +1,142 @@
+// The ads manager's life: its configuration, the consent, and which networks serve this build.
 #include "store/ads/AdsManager.h"
 
-COMPONENT(AdsManager);
+#include "engine/render/Text.h"
+#include "engine/services/Prefs.h"
+#include "engine/services/Settings.h"
+#include "engine/services/sandbox/AdConsent.h"
+#include "engine/services/sandbox/HouseOfferWall.h"
+#include "frame/config/GameConfig.h"
+#include "frame/platform/Platform.h"
 
-bool AdsManager::CanShowRewardedVideo(eVideoRewardType) {
-  // TODO
-  return false;
+COMPONENT(AdsManager,
+          FIELDS(rewardWindow, rewardWindowText, rewardWindowButtonYes, rewardWindowButtonNo, rewardWindowButtonClose,
+                 offerNetworkObject),
+          MESSAGES(OnRewardWindowYes, OnRewardWindowNo, OnRewardWindowClose, DevTestResetVideoRewardTimer));
+
+namespace {
+
+constexpr int kTestDelaySec = 60;
+
+/// Leaves the field alone when the configuration lacks the key.
+template <class Field>
+void ReadKey(const std::string& key, Field& field) {
+  if (GameConfig::HaveConfigValue(key)) field = Field(GameConfig::GetConfigValueAsInt(key));
 }
 
-void AdsManager::ShowRewardedVideo(eVideoRewardType, int, int, OnFinished) {
-  // TODO
+bool IsEnabledUnlessOff(const std::string& key) {
+  return !GameConfig::HaveConfigValue(key) || GameConfig::GetConfigValueAsBool(key);
 }
 
-void AdsManager::ShowRewardedVideoWithConfirmMessage(const std::string&, eVideoRewardType, int, int, OnFinished) {
-  // TODO
+bool BuildHasAds() { return (Platform::android || Platform::iOS) && !Platform::noAds; }
+
+bool DeviceHasAds() { return BuildHasAds() && !Platform::editor; }
+
+bool DeviceHasOfferWalls() {
+  return DeviceHasAds() && Platform::google && !Platform::google_4_PC() && !Platform::google_ChromeOS();
 }
 
-bool AdsManager::CanShowFullScreenAd() {
-  // TODO
-  return false;
+}  // namespace
+
+void AdsManager::OnCreated() {
+  instance = this;
+  object->KeepAcrossScenes();
+  const DateTime now = DateTime::Now();
+  reward.Restart(now.AddDays(-1));
+  doubleReward.Restart(now.AddDays(-1));
+  interstitial.Restart(now.AddSeconds(-interstitial.delaySec / 2));
 }
 
-void AdsManager::ShowFullScreenAd() {
-  // TODO
+void AdsManager::Start() {
+  StartTask(InitializeYielded());
+  GameConfig::RegisterConfigValuesDownloadedCallback(this, [this] { OnGameConfigUpdated(); });
 }
 
-bool AdsManager::IsFullScreenAdVisible() {
-  // TODO
-  return false;
+void AdsManager::OnDestroyed() { GameConfig::UnregisterConfigValuesDownloadedCallback(this); }
+
+void AdsManager::Log(const std::string& msg) {
+  if (testLog) ::Log::Info("Ads: ({:.1f}) {}", Time::Real(), msg);
 }
 
-bool AdsManager::IsFullScreenAdRequested() {
-  // TODO
-  return false;
+void AdsManager::InitFromConfig() {
+  ReadKey("Ads_testLog", testLog);
+  testLog |= Platform::editor;
+  ReadKey("Ads_testMode", testMode);
+  ReadKey("Ads_testDevices", testDevices);
+  ReadKey("Ads_testAdUnits", testAdUnits);
+  ReadKey("Ads_testOnlyAdNetwork", testOnlyAdNetwork);
+  ReadKey("Ads_testDevicesConsent", testDevicesConsent);
+  ReadKey("Ads_testAreaConsent", testAreaConsent);
+  ReadKey("RewardedVideoDelaySec", reward.delaySec);
+  ReadKey("DoubleRewardedVideoDelaySec", doubleReward.delaySec);
+  ReadKey("InterstitialAdDelaySec", interstitial.delaySec);
+  ReadKey("RewardedInterstitialDisplayChancePercent", rewardedInterstitialDisplayChancePercent);
+  if (testMode) reward.delaySec = doubleReward.delaySec = interstitial.delaySec = kTestDelaySec;
+
+  for (const eVideoRewardType id : EnumValues<eVideoRewardType>()) {
+    const std::optional<DateTime> watched = testMode ? std::nullopt : DateTime::Parse(Prefs::GetString(LastWatchKey(id)));
+    CoolDownOf(id).Restart(watched.value_or(DateTime::Now().AddDays(-1)));
+  }
 }
 
-bool AdsManager::CanShowRewardedInterstitialAd() {
-  // TODO
-  return false;
+Task AdsManager::InitializeYielded() {
+  InitFromConfig();
+  isSupported = BuildHasAds();
+  ::Log::Info("Ads: isSupported={} testLog={} testMode={} testDevices={} testAdUnits={} testOnlyAdNetwork={} "
+              "testDevicesConsent={} testAreaConsent={}",
+              isSupported, testLog, testMode, testDevices, testAdUnits, testOnlyAdNetwork, testDevicesConsent,
+              testAreaConsent);
+  if (DeviceHasAds()) {
+    co_await AskForConsent();
+    if (!*consentAnswer || !AdConsent::CanRequestAds()) co_return Log("no consent, so no ads in this run");
+  }
+  InitAdNetwork();
+  InitOfferNetwork();
+  initialized = true;
 }
 
-bool AdsManager::DrawShowRewardedInterstitialAd() {
-  // TODO
-  return false;
+Task AdsManager::AskForConsent() {
+  const AdConsent::Done answer = Guarded([this](const std::string& error) {
+    if (!error.empty()) Log("consent: " + error);
+    consentAnswer = error.empty();
+  });
+  AdConsent::Request request;
+  request.debugGeography = testAreaConsent;
+  if (testDevicesConsent) request.testDevices = Str::Words(Settings::Get("consent_test_devices"));
+  AdConsent::UpdateInformation(request, answer);
+  while (!consentAnswer) co_await NextFrame();
+  if (!*consentAnswer) co_return;
+
+  consentAnswer.reset();
+  AdConsent::ShowFormIfRequired(answer);
+  while (!consentAnswer) co_await NextFrame();
 }
 
-void AdsManager::ShowBanner() {
-  // TODO
+void AdsManager::InitAdNetwork() {
+  const bool served = DeviceHasAds() && (Platform::google || Platform::udp || Platform::iOS);
+  const std::string prefix = Platform::iOS ? "iOS_AdNetwork" : "Android_AdNetwork";
+  adNetworkRewardedEnabled = served && IsEnabledUnlessOff(prefix + "RewardedEnabled");
+  adNetworkInterstitialEnabled = served && IsEnabledUnlessOff(prefix + "InterstitialEnabled");
+  adNetworkBannerEnabled = served && IsEnabledUnlessOff(prefix + "BannerEnabled");
+  adNetworkOfferWallEnabled = DeviceHasOfferWalls() && IsEnabledUnlessOff("Android_AdNetworkOfferWallEnabled");
 }
 
-void AdsManager::HideBanner() {
-  // TODO
-}
-
-bool AdsManager::IsAdNetworkOfferWallAvailable() {
-  // TODO
-  return false;
-}
-
-void AdsManager::ShowAdNetworkOfferWall() {
-  // TODO
+void AdsManager::InitOfferNetwork() {
+  offerWallFromOfferNetwork = IsEnabledUnlessOff("Android_OfferwallFromOfferNetwork");
+  if (!offerNetworkObject || !DeviceHasOfferWalls() || !IsEnabledUnlessOff("Android_OfferNetworkOfferWallEnabled")) return;
+  offerNetworkObject->SetActive(true);
+  OfferAccount::Connect(Settings::Get("offer_network_key_android"), Guarded([this](bool connected) {
+    Log(connected ? "offer network connected" : "offer network failed to connect");
+    offerNetworkConnected = connected;
+  }));
 }
 
 bool AdsManager::IsEditAdsConsentWindowAvailable() {
-  // TODO
-  return false;
+  if (!instance || !BuildHasAds()) return false;
+  return Platform::editor || (instance->initialized && AdConsent::IsFormAvailable());
 }
 
 void AdsManager::EditAdsConsentWindow() {
-  // TODO
-}
-
-void AdsManager::Log(const std::string&) {
-  // TODO
+  if (!IsEditAdsConsentWindowAvailable() || !AdConsent::IsFormAvailable()) return;
+  AdConsent::ShowForm([](const std::string& error) { Log("consent form closed " + error); });
 }

@@ -1,11 +1,57 @@
 #include "store/offers/PortOffers.h"
 
+#include "engine/services/Prefs.h"
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
+#include "state/Player.h"
+#include "store/ads/AdsManager.h"
+#include "store/shop/GameIAPShop.h"
+#include "store/shop/GameIAPShop_Callbacks.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
+
+namespace {
+
+constexpr const char* kPromoSkus = "PromoSku";
+constexpr float kPromoDelaySeconds = 0.5f;
+constexpr float kPromotionDelaySeconds = 3;
+constexpr float kRetrySeconds = 1;
+
+void GrantPromoSkus(GameIAPShop& shop) {
+  for (const std::string& padded : Str::Split(Prefs::GetString(kPromoSkus), ';')) {
+    const std::string sku = Str::Trim(padded);
+    if (sku == FreeBonus::kAnyProduct) {
+      shop.AddFreeBonusItemFromOtherSource();
+    } else {
+      shop.gameCallbacks->AddSkuFromOtherSource(sku, "PROMO");
+    }
+  }
+  Prefs::DeleteKey(kPromoSkus);
+  Prefs::Save();
+}
+
+void AskToOpenOfferWall() {
+  Mission_UI::MessageBoxNoTranslate(Trl::Get("tDoubleOfferWallPromotionInfo"), true, [](bool yes) {
+    if (ShipControl::Instance()) ShipControl::Instance()->ShowOfferWallPromotionResultCallback(yes);
+  });
+  SoundManager::Play(eSoundFX::check_out);
+}
+
+}  // namespace
+
 Task CheckAddItemsFromPromoSku() {
-  // TODO
-  co_return;
+  if (!Prefs::HasKey(kPromoSkus) || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
+  co_await Seconds(kPromoDelaySeconds);
+  while (!IngameUI::IsVisible()) co_await Seconds(kRetrySeconds);
+  GrantPromoSkus(*ShipControl::Instance()->iapShopScript);
 }
 
 Task ShowOfferWallPromotion() {
-  // TODO
-  co_return;
+  if (!GameIAPShop::IsShowOfferWallDoublePromotionInfo() || ShipControl::displayedOfferWallPromotion) co_return;
+  co_await Seconds(kPromotionDelaySeconds);
+  while (!AdsManager::IsAdNetworkOfferWallAvailable()) co_await Seconds(kRetrySeconds);
+  while (!IngameUI::IsVisible()) co_await Seconds(kRetrySeconds);
+  ShipControl::displayedOfferWallPromotion = true;
+  AskToOpenOfferWall();
 }

@@ -1,59 +1,149 @@
+// The shop's life: opening, waiting for the store, and closing.
 #include "store/shop/GameIAPShop.h"
 
-COMPONENT(GameIAPShop);
+#include "engine/render/Text.h"
+#include "frame/platform/Platform.h"
+#include "match/MultiplayerGame.h"
+#include "net/session/MultiplayerSession.h"
+#include "sea/controller/Mission_UI.h"
+#include "state/daily/DailyReward.h"
+#include "store/shop/GameIAPShop_Callbacks.h"
+#include "store/shop/IAPListener.h"
+#include "ui/UI.h"
+#include "ui/text/Trl.h"
 
-bool GameIAPShop::HaveFreeBonusItem() const {
-  // TODO
-  return false;
+COMPONENT(GameIAPShop,
+          FIELDS(gameCallbacks, shopScreen, backScreen, closeScreen, buttonClose, buttonCloseInCorner,
+                 buttonBackToCargoShop, itemPrefab, anchorItems, recommendedPos, recommendedCount, description,
+                 descriptionShip, bonusItemPromoText1, bonusItemPromoText2, bonusItemPromoIcon,
+                 changeParentPositionIfInappsForGold, purchasingInfoWindow, purchasingInfoClose, purchasingInfoText,
+                 closePurchasingTimeout, manualRestoreIOS, manualRestoreOSX, manualRestoreSteam, manualRestoreOthers,
+                 manualRestoreButton),
+          MESSAGES(OnClickBuy, OnShowDescription, OnShowDescriptionWithPrice, OnHideDescription, OnClickClose,
+                   OnClickBack, OnManualRestore, OnPurchasingInfoClose, SetMultiplayerSessionBackToStartScreen));
+
+namespace {
+
+constexpr float kStoreWaitSeconds = 30;
+/// A second close gets past a purchase under way only this long after the first.
+constexpr float kSecondsBeforeInsisting = 3;
+
+}  // namespace
+
+std::unique_ptr<IAPListener> GameIAPShop::iapListener;
+
+bool GameIAPShop::IsInitializationFinished() {
+  return Platform::inappsForGold || (iapListener && iapListener->IsInitialized());
 }
 
-std::string GameIAPShop::GetFreeBonusItemSku() const {
-  // TODO
-  return {};
+bool GameIAPShop::IsInitializationFinishedValid() {
+  return Platform::inappsForGold || (iapListener && iapListener->IsInitializedSuccess());
 }
 
-int GameIAPShop::GetFreeBonusItemId() const {
-  // TODO
-  return {};
+void GameIAPShop::OnEnabled() {
+  InitIAPs();
+  HidePurchasingInfo();
+  if (!shopScreen) return;
+
+  UpdateFromConfig();
+  multiplayerSessionBackToStartScreen = false;
+  SetActive(buttonBackToCargoShop, true);
+  HideDescription();
+  waitingForInitialize = !IsInitializationFinished();
+  if (!waitingForInitialize) return ShowList();
+  endWaitingForInitializeTime = Time::Real() + kStoreWaitSeconds;
+  anchorItems->SetActive(false);
+  SetActive(manualRestoreButton, false);
+  ShowPurchasingMessage(Trl::Get("tIAPWaitForInitialization"));
 }
 
-eSpecial GameIAPShop::GetFreeBonusItemSpecial() const {
-  // TODO
-  return eSpecial(15);
+void GameIAPShop::Start() {
+  if (!shopScreen) return FillShopItems();
+  DailyReward::InitializeDailyReward();
+  SetActive(buttonClose, !Platform::iOS);
+  SetActive(buttonCloseInCorner, Platform::iOS);
 }
 
-int GameIAPShop::GetWatchRewardVideoAdGold() {
-  // TODO
-  return {};
+void GameIAPShop::InitIAPs() {
+  if (Platform::inappsForGold) return;
+  if (!iapListener) {
+    iapListener = std::make_unique<IAPListener>();
+    iapListener->Init();
+  }
+  iapListener->InitShop(this);
 }
 
-void GameIAPShop::RewardVideoAdFinishedCallback(bool, eVideoRewardType, int, int) {
-  // TODO
+void GameIAPShop::UpdateFromConfig() {
+  if (!Platform::inappsForGold || !changeParentPositionIfInappsForGold) return;
+  changeParentPositionIfInappsForGold->Parent()->SetPosition(changeParentPositionIfInappsForGold->Position());
+  changeParentPositionIfInappsForGold = nullptr;
 }
 
-void GameIAPShop::AddFreeBonusItemFromOtherSource() {
-  // TODO
+void GameIAPShop::Update() {
+  if (iapListener) iapListener->Update();
+  if (waitingForInitialize) StepStoreWait();
+  if (!currRestoreItems.empty() && !requestingPurchase) GrantRestoredItems();
+  if (addFreeBonusItem && !(purchasingInfoWindow && purchasingInfoWindow->IsActiveSelf())) GiveFreeBonusItem();
+  if (closeTimeout > 0) StepDelayedClose();
 }
 
-bool GameIAPShop::IsInitializationFinishedValid() const {
-  // TODO
-  return false;
+void GameIAPShop::StepStoreWait() {
+  if (IsInitializationFinished()) {
+    waitingForInitialize = false;
+    ShowList();
+  } else if (endWaitingForInitializeTime > 0 && Time::Real() >= endWaitingForInitializeTime) {
+    endWaitingForInitializeTime = 0;
+    ShowList();
+  }
 }
 
-const IAPShopItem* GameIAPShop::FindSkuShopItem(const std::string&) const {
-  // TODO
-  return nullptr;
+void GameIAPShop::ShowList() {
+  HidePurchasingInfo();
+  anchorItems->SetActive(true);
+  FillShopItems();
 }
 
-std::string GameIAPShop::GetRealPriceInfo(const std::string&) const {
-  // TODO
-  return {};
+void GameIAPShop::SetMultiplayerSessionBackToStartScreen() {
+  multiplayerSessionBackToStartScreen = true;
+  SetActive(buttonBackToCargoShop, false);
 }
 
-void GameIAPShop::OnClickBuy(const std::string&) {
-  // TODO
+void GameIAPShop::ShowPurchasingMessage(const std::string& msg, bool closable) const {
+  if (!purchasingInfoWindow) return;
+  purchasingInfoWindow->SetActive(true);
+  UI::SetText(purchasingInfoText, msg);
+  SetActive(purchasingInfoClose, closable);
 }
 
-void GameIAPShop::SetPurchaseAfterOpenShop(const std::string&) {
-  // TODO
+void GameIAPShop::OnPurchasingInfoClose() {
+  if (waitingForInitialize && !anchorItems->IsActiveSelf()) return CloseShop(true, false);
+  HidePurchasingInfo();
+}
+
+void GameIAPShop::CloseShop(bool fromTimeout, bool back) {
+  HideDescription();
+  if (!fromTimeout && requestingPurchase && closePurchasingTimeout > 0) {
+    if (closeTimeout <= 0) {
+      closeTimeout = closePurchasingTimeout;
+      timeoutBack = back;
+    }
+    if (closePurchasingTimeout - closeTimeout < kSecondsBeforeInsisting) return;
+  }
+  closeTimeout = 0;
+  shopScreen->SetActive(false);
+  ShowScreenAfterShop(back);
+}
+
+void GameIAPShop::ShowScreenAfterShop(bool back) const {
+  const MultiplayerGame* match = MultiplayerGame::instance;
+  if (!back && match && match->restartingRevenge) return SetActive(Mission_UI::GetMultiplayerFinishMissionWindow(), true);
+  if (multiplayerSessionBackToStartScreen && MultiplayerSession::instance) {
+    return MultiplayerSession::instance->OnBackToStartScreen();
+  }
+  SetActive(back || match ? backScreen : closeScreen, true);
+}
+
+void GameIAPShop::StepDelayedClose() {
+  closeTimeout -= Time::Delta();
+  if (!requestingPurchase || closeTimeout <= 0) CloseShop(true, timeoutBack);
 }

@@ -1,0 +1,155 @@
+// What each product gives the player, and how a purchase is recorded.
+#include "engine/core/Encoding.h"
+#include "frame/dev/DevConsole.h"
+#include "frame/platform/Platform.h"
+#include "state/Player.h"
+#include "state/fleet/ShipData.h"
+#include "store/shop/GameIAPShop_Callbacks.h"
+
+namespace {
+
+struct Unlock {
+  const char* name;
+  eSpecial special;
+};
+
+constexpr Unlock kUnlocks[] = {{"premium_towns", eSpecial::premiumTowns},
+                               {"premium_houses", eSpecial::premiumHouses},
+                               {"base_fort", eSpecial::baseFort},
+                               {"remove_ads", eSpecial::removedAds},
+                               {"premium_customization", eSpecial::premiumCustomization},
+                               {"clan_leader", eSpecial::premiumClanLeader},
+                               {"gift_giver", eSpecial::premiumGiftGiver}};
+
+struct Pack {
+  int ship = 0;
+  int skillPoints = 0, gold = 0, repairKits = 0, rubies = 0;
+};
+
+constexpr Pack kSmallGiftPack{.skillPoints = 3, .gold = 1000, .repairKits = 8};
+constexpr Pack kLargeGiftPack{.skillPoints = 6, .gold = 3000, .repairKits = 15};
+constexpr Pack kStarterPack{.ship = 1282, .skillPoints = 5, .gold = 2500, .repairKits = 10};
+constexpr Pack kAdvancedPack{.ship = 1286, .skillPoints = 10, .gold = 5000, .repairKits = 20, .rubies = 5};
+
+void Unpack(const Pack& pack, const std::string& entry) {
+  if (pack.ship != 0) Player::CreateBoughtShip(pack.ship, entry);
+  Player::AddSkillPoints(pack.skillPoints);
+  Player::AddGold(pack.gold);
+  Player::special.AddRepairKit(pack.repairKits);
+  Player::PurchaseRubies(pack.rubies);
+}
+
+/// `num` for a product that is no unlock.
+eSpecial UnlockOf(std::string_view sku) {
+  for (const Unlock& unlock : kUnlocks) {
+    if (Str::EqualsIgnoreCase(sku, GameIAPShop_Callbacks::prefix + unlock.name)) return unlock.special;
+  }
+  return eSpecial::num;
+}
+
+/// Saves hold these words, so every other build keeps the first store's.
+const char* StoreWord() { return Platform::amazon ? "AMAZON" : Platform::udp ? "UDP" : "GOOGLE"; }
+
+}  // namespace
+
+int GameIAPShop_Callbacks::CountMissingUnlocks() {
+  return int(std::ranges::count_if(kUnlocks, [](const Unlock& unlock) { return !Player::special.Has(unlock.special); }));
+}
+
+bool GameIAPShop_Callbacks::IsOwned(std::string_view sku) {
+  if (Str::EqualsIgnoreCase(sku, prefix + "governor_pack")) return CountMissingUnlocks() == 0;
+  return Player::special.Has(UnlockOf(sku));
+}
+
+bool GameIAPShop_Callbacks::OnPurchasedItem(const IAPShopItem& item, const std::string& purchaseInfo,
+                                            bool addToPurchaseLog) {
+  DevConsole::Log("IAP: callback OnPurchasedItem " + item.sku);
+  const std::string entry = Encoding::ToBase64(fmt::format("{}|{}|{}", item.sku, StoreWord(), purchaseInfo));
+  const bool granted = item.purchaseItemCallback && item.purchaseItemCallback(item, entry);
+  if (granted && addToPurchaseLog) Player::AddInAppPurchaseLog(entry);
+  Player::IsInMultiplayerMode() ? Player::AfterTransationInMultiplayerShop() : Player::SaveImmediatelyAfterImportantChange();
+  return granted;
+}
+
+bool GameIAPShop_Callbacks::AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo) const {
+  DevConsole::Log("IAP: AddSkuFromOtherSource " + sku);
+  if (const std::optional<IAPShopItem> item = FindIAPShopItemFromSku(sku)) return OnPurchasedItem(*item, purchaseInfo, true);
+  DevConsole::Log("IAP: AddSkuFromOtherSource - not found " + sku);
+  return false;
+}
+
+void GameIAPShop_Callbacks::OnAddGoldReward(int val) {
+  DevConsole::Log(fmt::format("IAP: callback OnAddGoldReward {}", val));
+  Player::AddGold(val);
+  Player::SaveAfterReward();
+}
+
+bool GameIAPShop_Callbacks::PurchaseGold(const IAPShopItem& item, const std::string&) {
+  Player::AddGold(item.customValInt1);
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseSkillPoint(const IAPShopItem& item, const std::string&) {
+  Player::AddSkillPoints(item.customValInt1);
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseRubin(const IAPShopItem& item, const std::string&) {
+  Player::PurchaseRubies(item.customValInt1);
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseRepairKit(const IAPShopItem& item, const std::string&) {
+  Player::special.AddRepairKit(item.customValInt1);
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseMap(const IAPShopItem& item, const std::string&) {
+  if (Player::maxMap >= item.customValInt1) return false;
+  Player::maxMap = item.customValInt1;
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseParole(const IAPShopItem& item, const std::string&) {
+  Player::ClearReputation(eParty(item.customValInt1));
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseShip(const IAPShopItem& item, const std::string& entry) {
+  if (!ShipData::Find(item.customValInt1)) {
+    const std::string problem = fmt::format("IAP: Not found ship {} bought as {}", item.customValInt1, item.sku);
+    DevConsole::Log(problem);
+    Log::Error("{}", problem);
+    return false;
+  }
+  Player::CreateBoughtShip(item.customValInt1, entry);
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseGiftPack(const IAPShopItem& item, const std::string& entry) {
+  Unpack(item.customValInt1 == 1 ? kSmallGiftPack : kLargeGiftPack, entry);
+  Player::special.SetPremiumTowns();
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseStarterPack(const IAPShopItem&, const std::string& entry) {
+  Unpack(kStarterPack, entry);
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseAdvancedPack(const IAPShopItem&, const std::string& entry) {
+  Unpack(kAdvancedPack, entry);
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseGovernorPack(const IAPShopItem&, const std::string&) {
+  for (const Unlock& unlock : kUnlocks) Player::special.SetVal(unlock.special, 1);
+  return true;
+}
+
+bool GameIAPShop_Callbacks::PurchaseNonConsumable(const IAPShopItem& item, const std::string&) {
+  const eSpecial unlock = UnlockOf(item.sku);
+  if (unlock == eSpecial::num || Player::special.Has(unlock)) return false;
+  Player::special.SetVal(unlock, 1);
+  return true;
+}

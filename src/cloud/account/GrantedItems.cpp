@@ -54,8 +54,8 @@ std::string Grant(std::string entry, bool isPrize) {
   if (TakePrefix(entry, "plans=")) return GrantPlans(entry);
   if (TakePrefix(entry, "rubins=")) return GrantAmount(entry, Player::RestoreRubies, "tRubiesLabel");
   if (TakePrefix(entry, "gold=")) return GrantAmount(entry, Player::AddGold, "tGiftGiverReceivedGold");
-  if (Shop()) Shop()->gameCallbacks->AddSkuFromOtherSource(entry, isPrize ? "PRIZE" : "ADMIN_RESTORE");
-  return Trl::Get("tName_" + entry);
+  const bool granted = Shop() && Shop()->gameCallbacks->AddSkuFromOtherSource(entry, isPrize ? "PRIZE" : "ADMIN_RESTORE");
+  return granted ? GameIAPShop::GetProductName(Str::ToLower(entry)) : "";
 }
 
 }  // namespace
@@ -69,8 +69,9 @@ std::string GrantItems(const std::string& list) {
     const bool isPrize = TakePrefix(entry, "(prize)");
     anyPrize |= isPrize;
     anyPremium |= entry == "*";
-    lines += "\n" + Grant(entry, isPrize);
+    if (const std::string line = Grant(entry, isPrize); !line.empty()) lines += "\n" + line;
   }
+  if (lines.empty()) return {};
   if (anyPremium) lines += "\n" + Trl::Get("tCloudConsumeAnyPremiumItemMessage");
   return Trl::Get(anyPrize ? "tInfoTournamentPrizeFromCloud" : "tInfoRestoredSkuItemsFromCloud") + lines;
 }
@@ -84,6 +85,7 @@ Task CheckAddItemsFromCloud() {
   // Before the server forgets the items, or quitting now would lose them.
   Player::SaveAfterReward();
   MultiplayerWWW::ResetAddSkuItems();
+  if (message.empty()) co_return;
   Mission_UI::MessageBoxNoTranslate(message);
   SoundManager::Play(eSoundFX::check_out);
 }

@@ -34,6 +34,13 @@ std::optional<std::string> ReadBuiltInText(const fs::path& content, const fs::pa
   return joined;
 }
 
+/// "/Galleonix/<store>/name.png" is a picture of the other games, as the bake left it beside the content.
+std::optional<std::string> ReadPromoPicture(const fs::path& content, const fs::path& path) {
+  if (path.parent_path().parent_path() != "/Galleonix" || path.extension() != ".png") return std::nullopt;
+  const std::optional<fs::path> file = Resolve(content.parent_path() / "baked/art/GamesPromo", path.filename());
+  return file ? std::optional(Read(*file)) : std::nullopt;
+}
+
 }  // namespace
 
 std::optional<std::string> ReadPublicFile(const ServerOptions& options, const std::string& path) {
@@ -41,5 +48,6 @@ std::optional<std::string> ReadPublicFile(const ServerOptions& options, const st
   for (const fs::path& folder : {options.data / "files", options.content / "served"}) {
     if (const auto file = Resolve(folder, path); file && fs::is_regular_file(*file)) return Read(*file);
   }
+  if (auto picture = ReadPromoPicture(options.content, path)) return picture;
   return ReadBuiltInText(options.content, path);
 }

@@ -125,6 +125,8 @@ private:
   void HideDescription();
 
   // Purchases (ShopPurchases).
+  /// Empty for what is not paid in gold just now.
+  static std::optional<int> GoldPriceOf(const IAPShopItem& item);
   void BuyWithGold(const IAPShopItem& item);
   Task BuyStoreProduct(std::string sku);
   void BuyWithCredit(const std::string& sku);

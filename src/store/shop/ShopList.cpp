@@ -109,7 +109,7 @@ std::vector<IAPShopItem> GameIAPShop::ChooseRecommendations() const {
 }
 
 std::string GameIAPShop::PriceLabel(const IAPShopItem& item) {
-  if (item.type == IAPItemType::GoldPrice) return item.price;
+  if (const std::optional<int> gold = GoldPriceOf(item)) return fmt::format("{} {}", *gold, Trl::Get("tCoins"));
   if (item.type == IAPItemType::FreeWatchRewardVideoAd) return Trl::Get("tIAPPriceSpecialFree");
   if (addNextFreeBonusItemsCnt > 0) return Trl::Get("tIAPNextFreeItemLabel");
   const std::string real = GetRealPriceInfo(item.sku);
@@ -118,21 +118,20 @@ std::string GameIAPShop::PriceLabel(const IAPShopItem& item) {
 
 void GameIAPShop::UpdateItem(IAPItemObject& row) {
   const IAPShopItem& item = *row.shopItem;
-  const bool inGold = item.type == IAPItemType::GoldPrice;
-  const bool affordable = !inGold || Player::GetGold() >= Str::ParseInt(item.price);
+  const std::optional<int> goldPrice = GoldPriceOf(item);
+  const bool inGold = goldPrice.has_value();
+  const bool affordable = Player::GetGold() >= goldPrice.value_or(0);
   for (Object* button : {row.button, row.buttondisabled, row.descriptionButton}) NameProduct(button, item.sku);
   row.button->SetActive(affordable);
   row.buttondisabled->SetActive(!affordable);
 
-  const std::string label = PriceLabel(item);
+  const std::string label = inGold ? std::to_string(*goldPrice) : PriceLabel(item);
   for (Text* price : {row.price, row.priceDisabled, row.priceGold, row.priceGoldDisabled}) {
     UI::SetText(price, label);
     SetActive(price, inGold == (price == row.priceGold || price == row.priceGoldDisabled));
   }
   row.iconGold->SetActive(inGold);
   row.iconGoldDisabled->SetActive(inGold);
-  const bool converted = item.type == IAPItemType::InAppPurchase && Platform::inappsForGold && addNextFreeBonusItemsCnt == 0;
-  if (converted && Player::GetGold() < GetSkuInappsForGoldPrice(item.sku)) UI::SetColor(row.price, "badLight");
 
   UI::SetText(row.name, ProductText("tName_", item));
   row.descriptionText = DescriptionOf(item);
@@ -161,8 +160,7 @@ void GameIAPShop::ShowDescription(const std::string& sku, bool showPrice) {
   panel.group->SetActive(true);
   UI::SetText(panel.name, ProductText("tName_", item));
   UI::SetText(panel.descr, row->descriptionText);
-  const std::string unit = item.type == IAPItemType::GoldPrice ? " " + Trl::Get("tCoins") : "";
-  UI::SetText(panel.price, showPrice && !isVideo ? PriceLabel(item) + unit : "");
+  UI::SetText(panel.price, showPrice && !isVideo ? PriceLabel(item) : "");
   panel.icon->SetMaterial(item.iconMaterial);
 
   panel.button->SetActive(row->button->IsActiveSelf());

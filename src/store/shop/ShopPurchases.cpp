@@ -47,6 +47,12 @@ std::string GameIAPShop::GetRealPriceInfo(const std::string& sku) {
   return iapListener ? iapListener->GetRealPrice(sku) : "";
 }
 
+std::optional<int> GameIAPShop::GoldPriceOf(const IAPShopItem& item) {
+  if (item.type == IAPItemType::GoldPrice) return Str::ParseInt(item.price);
+  if (item.type != IAPItemType::InAppPurchase || !Platform::inappsForGold || addNextFreeBonusItemsCnt > 0) return {};
+  return GetSkuInappsForGoldPrice(item.sku);
+}
+
 // Free gold.
 
 int GameIAPShop::GetWatchRewardVideoAdGold() {
@@ -89,7 +95,7 @@ void GameIAPShop::OnClickBuy(const std::string& sku) {
 
 void GameIAPShop::BuyWithGold(const IAPShopItem& item) {
   const bool converted = item.type == IAPItemType::InAppPurchase;
-  const int price = converted ? GetSkuInappsForGoldPrice(item.sku) : *Str::ParseInt(item.price);
+  const int price = *GoldPriceOf(item);
   if (Player::GetGold() < price) return;
   Player::AddGold(-price);
   const bool received = converted ? OnIAPPurchaseResult(item.sku, true) : OnPurchasedItem(item.sku, "GOLDPRICE", false);

@@ -2,6 +2,7 @@
 
 #include "engine/render/Graphics.h"
 #include "engine/render/Screen.h"
+#include "store/ads/AdsManager.h"
 
 COMPONENT(MUI_Fade);
 
@@ -52,6 +53,8 @@ void MUI_Fade::LateUpdate() {
 }
 
 void MUI_Fade::OnOverlay() {
+  // An ad comes between two scenes, and the fade waits behind it.
+  if (AdsManager::IsFullScreenAdVisible()) return;
   const Vec2 screen = Screen::Size();
   if (alpha > 0) Graphics::DrawRect({0, 0, screen.x, screen.y}, WithAlpha(kBlack, alpha));
   if (!showsCaption || text.empty()) return;

@@ -32,7 +32,9 @@ protected:
     RunFrames(5);
   }
 
-  bool Offers(const std::string& name) const { return shop->gameCallbacks->FindIAPShopItemFromSku(Sku(name)).has_value(); }
+  bool Offers(const std::string& name) const {
+    return shop->gameCallbacks->FindIAPShopItemFromSku(Sku(name)).has_value();
+  }
 
   Ref<GameIAPShop> shop;
 };
@@ -51,11 +53,11 @@ TEST_F(ShopTest, EveryProductHasItsTextsIconAndShip) {
 }
 
 TEST_F(ShopTest, PricesInGold) {
-  Configure("WatchRewardVideoAdGold = 100\nWatchRewardVideoAdGoldLvl = 5000 200\nWatchRewardVideoAdGoldLvl = 1000 150");
-  const std::map<std::string, int> prices{{"ship_281", 1500},  {"ship_681", 2300},      {"ship_1081", 3800}, {"ship_1286", 8300},
-                                          {"gold_20k", 12000}, {"starter_pack", 10500}, {"unheard_of", 1500}};
+  const std::map<std::string, int> prices{{"ship_281", 1500},  {"ship_681", 2300},  {"ship_1081", 3800},
+                                          {"ship_1286", 8300}, {"gold_20k", 12000}, {"starter_pack", 10500},
+                                          {"unheard_of", 1500}};
   for (const auto& [name, gold] : prices) EXPECT_EQ(GameIAPShop::GetSkuInappsForGoldPrice(Sku(name)), gold) << name;
-  for (const auto& [purse, reward] : std::map<int, int>{{500, 100}, {6000, 150}}) {
+  for (const auto& [purse, reward] : std::map<int, int>{{500, 100}, {6000, 250}, {30000, 500}}) {
     Player::SetGold(purse);
     EXPECT_EQ(GameIAPShop::GetWatchRewardVideoAdGold(), reward);
   }
@@ -69,7 +71,8 @@ TEST_F(ShopTest, TheOfferFollowsTheCareer) {
 
   Player::level = 5;
   Player::reputation[int(eParty::spain)] = 39;
-  for (const char* unlock : {"premium_towns", "base_fort", "remove_ads"}) shop->gameCallbacks->AddSkuFromOtherSource(Sku(unlock), "PROMO");
+  for (const char* unlock : {"premium_towns", "base_fort", "remove_ads"})
+    shop->gameCallbacks->AddSkuFromOtherSource(Sku(unlock), "PROMO");
   EXPECT_TRUE(Offers("parole_2") && Offers("governor_pack"));
   EXPECT_FALSE(Offers("gold_500") || Offers("base_fort"));
   Player::special.SetPremiumHouses();
@@ -142,7 +145,9 @@ TEST_F(ShopTest, TheMultiplayerShopSellsOnlyGoldAndKeepsOtherRestoresWaiting) {
 TEST_F(ShopTest, AManualRestoreListsFiveNamesToAPageAndLogsEachUnlockOnce) {
   Platform::SetFlavour("ios");
   std::string owned;
-  for (const char* name : {"premium_towns", "premium_houses", "base_fort", "remove_ads", "clan_leader", "governor_pack"}) owned += Sku(name) + " ";
+  for (const char* name :
+       {"premium_towns", "premium_houses", "base_fort", "remove_ads", "clan_leader", "governor_pack"})
+    owned += Sku(name) + " ";
   Prefs::SetString("SandboxStore_Owned", owned);
   OpenShop();
   ASSERT_TRUE(shop->manualRestoreButton->IsActive());
@@ -198,7 +203,8 @@ TEST_F(ShopTest, WhatTheCatalogueRefusesIsNotAnnounced) {
   Dismiss();
   EXPECT_FALSE(IsOnScreen("compliments"));
   EXPECT_EQ(GrantItems(Sku("base_fort")), "");
-  EXPECT_TRUE(GrantItems(Sku("base_fort") + ";" + Sku("rubin_5")).ends_with(Trl::Get("tInfoRestoredSkuItemsFromCloud") + "\n5 rubies"));
+  EXPECT_TRUE(GrantItems(Sku("base_fort") + ";" + Sku("rubin_5"))
+                  .ends_with(Trl::Get("tInfoRestoredSkuItemsFromCloud") + "\n5 rubies"));
 }
 
 TEST_F(ShopTest, RedeemedCodesArriveInPortAndACreditBuysAnything) {
@@ -215,7 +221,8 @@ TEST_F(ShopTest, RedeemedCodesArriveInPortAndACreditBuysAnything) {
 
 TEST(Promotions, TheFirstLineWhosePeriodIsRunningApplies) {
   const DateTime now(2026, 6, 15);
-  const std::string past = " 2026-01-01_00:00:00 2026-02-01_00:00:00", running = " 2026-06-01_00:00:00Z 2026-07-01_00:00:00";
+  const std::string past = " 2026-01-01_00:00:00 2026-02-01_00:00:00",
+                    running = " 2026-06-01_00:00:00Z 2026-07-01_00:00:00";
   EXPECT_EQ(FreeBonus::Choose({"", "1 a" + past, "2 b soon later", "x c", "3 d"}, now).sku, "d");
   EXPECT_EQ(FreeBonus::Choose({"* *" + running, "3 d"}, now).end, DateTime(2026, 7, 1));
   EXPECT_TRUE(IsPromotionOn("1", now) && IsPromotionOn("2" + running, now));

@@ -181,7 +181,7 @@ bool GameIAPShop::GrantRestoredItem(const std::string& sku) {
   if (Catalogue::IsOwned(sku)) return true;
   const IAPShopItem* product = Catalogue::FindProduct(sku);
   if (!product || !product->purchaseItemCallback) return false;
-  if (Player::IsInMultiplayerMode() && !FindSkuShopItem(sku)) return false;
+  if (Player::IsInMultiplayerMode() && !gameCallbacks->FindIAPShopItemFromSku(sku)) return false;
   return Complete(*product, "RESTORE", true);
 }
 

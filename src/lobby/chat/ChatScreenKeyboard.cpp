@@ -5,8 +5,8 @@
 #include "ui/UI.h"
 #include "ui/widgets/MUI_InputText.h"
 
-COMPONENT(ChatScreenKeyboard, BASE(MUI_ScreenKeyboard), FIELDS(chatLines, inputLineOnly, switchToKeyboard, textColorTeam),
-          MESSAGES(OnSwitchInputOnlyChat));
+COMPONENT(ChatScreenKeyboard, BASE(MUI_ScreenKeyboard),
+          FIELDS(chatLines, inputLineOnly, switchToKeyboard, textColorTeam), MESSAGES(OnSwitchInputOnlyChat));
 
 void ChatScreenKeyboard::OnCreated() {
   if (inputLineOnly) errorMissingButtons = false;
@@ -15,9 +15,10 @@ void ChatScreenKeyboard::OnCreated() {
 
 void ChatScreenKeyboard::OnEnabled() {
   MUI_ScreenKeyboard::OnEnabled();
-  if (inputLineOnly) inputText->SetAllowInputInScreenKeyboard();
-  // A device's own keyboard would cover the lines, so it waits for a tap.
-  if (!inputLineOnly || !MUI_InputText::TouchScreenKeyboardSupported()) inputText->SetKeyboardInputActive(true);
+  // A real keyboard types into either variant. A device's touch keyboard would cover the lines, so it waits for a tap.
+  const bool touch = MUI_InputText::TouchScreenKeyboardSupported();
+  if (inputLineOnly || !touch) inputText->SetAllowInputInScreenKeyboard();
+  if (!inputLineOnly || !touch) inputText->SetKeyboardInputActive(true);
   FillChatLines();
 }
 
@@ -37,7 +38,8 @@ void ChatScreenKeyboard::FillChatLines() {
   if (chatLines.empty()) return;
   std::vector<std::string> rows;
   std::vector<bool> teamOnly;
-  PrepareWrappedChatLines(chatLines.front(), int(chatLines.size()), GetChatLines(), GetChatLinesForTeamOnly(), rows, teamOnly);
+  PrepareWrappedChatLines(chatLines.front(), int(chatLines.size()), GetChatLines(), GetChatLinesForTeamOnly(), rows,
+                          teamOnly);
   rows.resize(chatLines.size());
   teamOnly.resize(chatLines.size());
   for (size_t i = 0; i < chatLines.size(); ++i) {

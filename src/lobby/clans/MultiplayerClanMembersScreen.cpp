@@ -6,6 +6,7 @@
 #include "net/session/MultiplayerConfig.h"
 #include "net/session/MultiplayerSession.h"
 #include "net/web/MultiplayerWWW.h"
+#include "net/web/ReplyCache.h"
 #include "ui/UI.h"
 #include "ui/buttons/ClickActions.h"
 #include "ui/scroll/MUI_ClippedScroll.h"
@@ -40,6 +41,8 @@ bool MultiplayerClanMembersScreen::IsOwner() const {
 }
 
 void MultiplayerClanMembersScreen::RequestMembers() {
+  // Somebody may have accepted an invitation a moment ago.
+  ReplyCache::ResetCachedReplies("Multi_GetClanMembers");
   const auto onRows = [this](const std::string&, const std::vector<LeaderboardScore>& rows, int, int) {
     StopWaiting();
     // A clan has at least its leader, so no rows means that the server did not find it.

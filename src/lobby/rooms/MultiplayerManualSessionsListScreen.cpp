@@ -66,7 +66,7 @@ void MultiplayerManualSessionsListScreen::OnEnabled() {
   UpdateServerInfo();
   switchServerDelayTime = GameConfig::GetConfigValueAsFloat("MultiplayerSwitchSessionsListServerTime");
   RestartServerCountdowns();
-  if (!TMGNet::instance || TMGNet::instance->IsAnyDestroying()) StartTask(Reconnect());
+  if (!RoomsClient::Shared().InLobby()) StartTask(Reconnect());
 }
 
 /// For a guest who comes back from a room without having chosen a ship: the networking has ended with that room.
@@ -74,7 +74,7 @@ Task MultiplayerManualSessionsListScreen::Reconnect() {
   joiningAnotherServer = true;
   while (TMGNet::instance) co_await NextFrame();
   session->CreateNetworking();
-  JoinOtherServer(false);
+  session->ExecuteDelayedActionAfterDisconnected(kReconnectDelay, [this] { JoinOtherServer(false); });
 }
 
 void MultiplayerManualSessionsListScreen::OnDisabled() { RoomsClient::Shared().RemoveListener(this); }
@@ -177,7 +177,8 @@ void MultiplayerManualSessionsListScreen::UpdateServerInfo() {
   const RoomsClient& service = RoomsClient::Shared();
   if (service.Region().empty()) return;
   const std::string region = MatchTexts::Region(Str::Replace(service.Region(), "/*", ""));
-  UI::SetText(serverInfo, Trl::GetFormat("tServerInfoFormat", region, service.CountOfPlayers(), service.CountOfRooms()));
+  UI::SetText(serverInfo,
+              Trl::GetFormat("tServerInfoFormat", region, service.CountOfPlayers(), service.CountOfRooms()));
 }
 
 void MultiplayerManualSessionsListScreen::OnClickLine(int idx) {
@@ -188,7 +189,8 @@ void MultiplayerManualSessionsListScreen::OnClickLine(int idx) {
 }
 
 void MultiplayerManualSessionsListScreen::OnClickCreateSession() {
-  if (TMGNet* net = TMGNet::instance) net->IsConnectingSecondaryServer() ? net->DisconnectFromServer() : net->LeaveSearchLobby();
+  if (TMGNet* net = TMGNet::instance)
+    net->IsConnectingSecondaryServer() ? net->DisconnectFromServer() : net->LeaveSearchLobby();
   session->OnCreateSessionFromStartScreen();
 }
 
@@ -225,7 +227,8 @@ void MultiplayerManualSessionsListScreen::SwitchServer() {
   joiningAnotherServer = true;
   const bool toSecondary = !TMGNet::instance->IsConnectingSecondaryServer();
   TMGNet::instance->DisconnectFromServer();
-  session->ExecuteDelayedActionAfterDisconnected(kReconnectDelay, [this, toSecondary] { JoinOtherServer(toSecondary); });
+  session->ExecuteDelayedActionAfterDisconnected(kReconnectDelay,
+                                                 [this, toSecondary] { JoinOtherServer(toSecondary); });
 }
 
 void MultiplayerManualSessionsListScreen::JoinOtherServer(bool secondaryServer) {
@@ -238,7 +241,8 @@ void MultiplayerManualSessionsListScreen::JoinOtherServer(bool secondaryServer) 
       },
       [screen](bool, NetError error, const std::string&) {
         TMGNet::Log(fmt::format("{}CallbackOnFailedJoinToSearchLobby {}", kLogPrefix, EnumName(error)));
-        if (screen && screen->object->IsActive()) screen->CallbackOnFailedJoinToSearchLobby(error == NetError::MaxCcuReached);
+        if (screen && screen->object->IsActive())
+          screen->CallbackOnFailedJoinToSearchLobby(error == NetError::MaxCcuReached);
       });
 }
 

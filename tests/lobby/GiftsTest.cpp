@@ -1,0 +1,137 @@
+#include "LobbyTest.h"
+#include "engine/core/Encoding.h"
+#include "engine/services/Prefs.h"
+#include "frame/server/CloudSave_Utils.h"
+#include "lobby/gifts/GiftShelf.h"
+#include "state/fleet/Manifest.h"
+
+namespace {
+
+class GiftsTest : public LobbyTest {
+protected:
+  GiftsTest() {
+    Player::task = eTask::towns;
+    Player::area = kPort;
+    for (const ManifestPtr& ship : Player::manifest) ship->area = kPort;
+    Player::special.SetPremiumGiftGiver();
+    Player::SetGold(kPurse);
+  }
+
+  static constexpr int kPort = 101;
+  /// More than a float can count in ones.
+  static constexpr int kPurse = 100'000'003;
+
+  /// The gifts that the server would list at the account's next login.
+  static std::string WaitingFor(const TestAccount& account) {
+    std::string gifts;
+    CloudSave_Utils::GetValueInsideTag(account.Post("Login"), "ADD_PLAYER_GIFTS", gifts);
+    return gifts;
+  }
+
+  void ReceiveFromMary(const std::string& item) {
+    mary.Post("AddPlayerGift",
+              {{"ReceiverAccount", anne.email}, {"Item", item}, {"Message", Encoding::ToBase64("Ahoy")}});
+    CloudSave_UserSession::add_player_gifts = WaitingFor(anne);
+  }
+
+  void ArriveInPort() {
+    Scene::Load("sea");
+    RunSeconds(2);
+  }
+
+  bool AwaitMessage(const std::string& text) {
+    const auto isShown = [&] {
+      const auto labels = Part("MessageBox").GetAllInChildren<Text>();
+      return std::ranges::any_of(
+          labels, [&](Text* label) { return label->object->IsActive() && Str::Contains(label->text, text); });
+    };
+    return RunUntil(isShown, 5) || Await(isShown, 5);
+  }
+
+  TestAccount mary{"mary@example.org"};
+  const int maryId = mary.Register();
+};
+
+TEST_F(GiftsTest, TheAmountTypedGoesToTheAccountCode) {
+  ArriveInPort();
+  Click("GiftButton");
+  for (const auto& [typed, shown] :
+       {std::pair{"-5", 0}, {"9999999999", kPurse}, {"lots", kPurse}, {"33333333", 33333333}}) {
+    Type("GiftGold/Amount", typed);
+    RunFrames();
+    EXPECT_EQ(Part("GiftGold/Amount").Require<MUI_InputText>().GetText(), std::to_string(shown));
+  }
+  Click("GiftGold/Confirm");
+  Type("GiftWindow/Form/Receiver", "nobody@example.org");
+  Click("Give");
+  ASSERT_TRUE(AwaitText("GiftWindow/Info", Trl::Get("tGiftGiverErrorInvalidMail")));
+  EXPECT_EQ(Player::GetGold(), kPurse);
+
+  Type("GiftWindow/Form/Receiver", CloudSave_UserSession::GetStringUIDFromAccountID(maryId));
+  Click("Give", 2);
+  ASSERT_TRUE(AwaitText("GiftWindow/Info", Trl::Get("tGiftGiverDone")));
+  EXPECT_EQ(Player::GetGold(), kPurse - 33333333);
+  EXPECT_TRUE(Str::Contains(WaitingFor(mary), "gold=33333333,"));
+}
+
+TEST_F(GiftsTest, AnUnansweredGiftIsOfferedAgainAndTakenOnce) {
+  ReceiveFromMary("gold=500");
+  ArriveInPort();
+  ASSERT_TRUE(AwaitMessage("Gold: 500"));
+  EXPECT_EQ(WaitingFor(anne), "");
+
+  Prefs::Reload();
+  ArriveInPort();
+  ASSERT_TRUE(AwaitMessage("Ahoy"));
+  Click("ButtonYes");
+  RunFrames(2);
+  EXPECT_EQ(Player::GetGold(), kPurse + 500);
+  Prefs::Reload();
+  EXPECT_TRUE(GiftShelf::Unanswered().Items().empty());
+  EXPECT_EQ(Str::Split(Prefs::GetString("SaveGame"), ';').at(1), std::to_string(kPurse + 500));
+}
+
+TEST_F(GiftsTest, ARefusedGiftIsKeptUntilTheServerHasIt) {
+  ReceiveFromMary("gold=500");
+  ArriveInPort();
+  ASSERT_TRUE(AwaitMessage("Gold: 500"));
+  server.Kill();
+  Click("ButtonNo");
+  RunFrames(5);
+  ASSERT_TRUE(Await([] { return HttpRequest::RunningCount() == 0; }));
+  RunFrames(5);
+  EXPECT_EQ(GiftShelf::Refused().Items().size(), 1u);
+
+  server.Start();
+  ArriveInPort();
+  ASSERT_TRUE(Await([] { return GiftShelf::Refused().Items().empty(); }));
+  EXPECT_TRUE(Str::Contains(WaitingFor(mary), "gold=500,MESSAGE=" + Encoding::ToBase64("tGiftGiverRefuseMessage")));
+  EXPECT_EQ(Player::GetGold(), kPurse);
+}
+
+TEST_F(GiftsTest, ABoughtShipJoinsTheFleetWithHerGiverOnRecord) {
+  const ManifestPtr ship = Manifest::NewShip(304);
+  ship->myName = "Revenge";
+  ship->area = 105;
+  ship->inAppPurchaseInfo = Encoding::ToBase64("receipt");
+  ReceiveFromMary("ship=" + Encoding::ToBase64(ship->GetSaveString()));
+  ArriveInPort();
+  ASSERT_TRUE(AwaitMessage("Revenge"));
+  Click("ButtonYes");
+  RunFrames(2);
+  const ManifestPtr received = Player::FindManifestByUID(ship->uid);
+  ASSERT_TRUE(received);
+  EXPECT_EQ(received->area, Player::area);
+  EXPECT_EQ(Encoding::FromBase64(received->inAppPurchaseInfo), fmt::format("receipt|GIVER:{}", maryId));
+}
+
+TEST_F(GiftsTest, ASeasonedPlayerHearsOfMultiplayerOnce) {
+  Player::task = eTask::map3;
+  ArriveInPort();
+  EXPECT_TRUE(AwaitMessage("Your name is getting known"));
+  ArriveInPort();
+  RunSeconds(5);
+  EXPECT_FALSE(Part("MessageBox").IsActive());
+}
+
+}  // namespace

@@ -1,0 +1,205 @@
+#include "LobbyTest.h"
+#include "engine/services/Prefs.h"
+#include "lobby/rooms/MultiplayerManualSessionsListScreen.h"
+#include "lobby/rooms/MultiplayerStartGameScreen.h"
+#include "match/MultiplayerGame.h"
+#include "net/rooms/TMGNet.h"
+#include "state/fleet/Manifest.h"
+
+namespace {
+
+using enum eMultiGameType;
+
+class ScreensTest : public LobbyTest {
+protected:
+  static MultiplayerGameConfig Match() { return Menu().startGameScreen->GetMatchConfig(); }
+
+  void OpenRoomList() {
+    OpenMenu();
+    Menu().OnJoinSessionFromStartScreen();
+    ASSERT_TRUE(Await([&] { return Part("SessionsListScreen").IsActive(); }));
+  }
+
+  static std::string RoomConfig() {
+    const int ship = Player::GetShipsManifestsAvailableForMultiplayer().at(0)->typeID;
+    return MultiplayerSession::GetSessionCustomParams(
+        {.localPlayerShip = MultiplayerShipInfo{ship}, .playersCount = 2});
+  }
+
+  void FoundClan() {
+    Player::special.SetPremiumClanLeader();
+    OpenMenu();
+    Click("Clan");
+    Type("ClanSetupScreen/Tag/Field", " RED ");
+    Type("ClanSetupScreen/Name/Field", "Rovers");
+    Click("Setup");
+    ASSERT_TRUE(AwaitText("MessageBox/Text", Trl::Get("tNetClanCreatedInfo")));
+    Click("MessageBox/Close");
+    ASSERT_TRUE(AwaitText("ClanMainScreen/Tag", "[RED]"));
+  }
+};
+
+TEST_F(ScreensTest, StoredChoicesThatAreNotOnOfferFallBack) {
+  Prefs::SetInt("NetConfig_GameType", 77);
+  Prefs::SetInt("NetConfig_PlayersCount", 3);
+  Prefs::SetInt("NetConfig_TimeLimit", 7);
+  Prefs::SetInt("NetConfig_SelectedShip", 123);
+  OpenMenu();
+  Click("QuickPlay");
+  const MultiplayerGameConfig match = Match();
+  EXPECT_EQ(match.gameType, eMultiGameTypePvP);
+  EXPECT_EQ(match.playersCount, 2);
+  EXPECT_EQ(match.timeLimit, 0);
+  EXPECT_TRUE(match.useMortars && match.speed2x && !match.reservedGame && !match.clansOnlyGame);
+  EXPECT_TRUE(Player::FindManifestByUID(match.localPlayerShip->uid));
+}
+
+TEST_F(ScreensTest, EachGameTypeTakesOnlyTheSettingsThatItUses) {
+  OpenMenu();
+  Click("QuickPlay");
+  Click("Players/Prev");
+  Click("Time/Next");
+  for (const char* box : {"Reserved", "Mortars", "DoubleSpeed"}) Click(box);
+
+  struct Expected {
+    eMultiGameType type;
+    int players, timeLimit, laps;
+    bool reserved, mortars, speed2x, drops;
+    bool operator==(const Expected&) const = default;
+  };
+  const Expected round[] = {{eMultiGameTypePvP, 10, 5, 0, true, false, false, false},
+                            {eMultiGameTypePvE, 6, 0, 0, true, false, false, false},
+                            {eMultiGameTypePortAttack, 5, 0, 0, true, true, false, true},
+                            {eMultiGameTypeRacing, 5, 0, 1, true, false, false, false},
+                            {eMultiGameTypeRoyale, 4, 0, 0, false, true, true, false},
+                            {eMultiGameTypeBattleships, 2, 10, 0, true, false, false, false},
+                            {eMultiGameTypePvP, 4, 5, 0, true, false, false, false}};
+  for (const Expected& expected : round) {
+    const MultiplayerGameConfig m = Match();
+    EXPECT_TRUE((expected == Expected{m.gameType, m.playersCount, m.timeLimit, m.racingLaps, m.reservedGame,
+                                      m.useMortars, m.speed2x, m.ammoDrops}))
+        << EnumName(expected.type);
+    Click("GameType/Next");
+  }
+}
+
+TEST_F(ScreensTest, ARoomCarriesTheNameAndClanOfNowAndTheChoicesAreRemembered) {
+  OpenMenu();
+  Click("QuickPlay");
+  Click("GameType/Next", 3);
+  Click("Time/Prev");
+  Click("StartGameScreen/Close");
+  CloudSave_UserSession::logged_player_name = "Bonny";
+  CloudSave_UserSession::logged_clan_tag = "RED";
+  Click("QuickPlay");
+  Click("StartGameScreen/Start");
+  EXPECT_EQ(Menu().gameConfig.localPlayerName, "Bonny");
+  EXPECT_EQ(Menu().gameConfig.localPlayerClanTag, "RED");
+
+  OpenMenu();
+  Click("QuickPlay");
+  EXPECT_EQ(Match().map, 12);
+}
+
+TEST_F(ScreensTest, ABattleshipsHostIsReadyWithoutAClick) {
+  OpenMenu();
+  Click("QuickPlay");
+  Click("GameType/Prev");
+  Click("StartGameScreen/Start");
+  EXPECT_TRUE(AwaitText("LobbyScreen/Names/Cell0", "Anne (ready)"));
+  EXPECT_FALSE(Part("LobbyScreen/Ready").IsActive());
+}
+
+TEST_F(ScreensTest, TheListStaysFullWhenRoomsAtItsEndVanish) {
+  OpenRoomList();
+  auto& list = Part("SessionsListScreen").Require<MultiplayerManualSessionsListScreen>();
+  MultiplayerManualSessionsListScreen::removedFromRooms = {"11"};
+  std::vector<RoomInfo> rooms;
+  for (int i = 0; i < 12; ++i) {
+    const std::string name = std::to_string(i);
+    rooms.push_back({.name = name,
+                     .playerCount = 1,
+                     .maxPlayers = 2,
+                     .properties = {{"CFG0", "Jack" + name}, {"CFG1", RoomConfig()}}});
+  }
+  list.OnRoomListUpdate(rooms);
+  Click("SessionsListScreen/Down", 5);
+  EXPECT_TRUE(TextOf("Room8/Host").starts_with("Host: Jack10 "));
+
+  rooms[8].removed = true;
+  rooms[9].open = false;
+  rooms[10].playerCount = 2;
+  list.OnRoomListUpdate({rooms.begin() + 8, rooms.end()});
+  EXPECT_TRUE(TextOf("Room1/Host").starts_with("Host: Jack0 "));
+  EXPECT_TRUE(TextOf("Room8/Host").starts_with("Host: Jack7 "));
+  EXPECT_FALSE(Part("SessionsListScreen/Down").IsActive());
+}
+
+TEST_F(ScreensTest, AGuestWhoChoosesNoShipIsBackAtALiveList) {
+  TestAccount jack{"jack@example.org"};
+  jack.Register();
+  Peer& host = Connect(jack);
+  host.client.CreateRoom(2, {{"CFG0", "Jack"}, {"CFG1", RoomConfig()}}, {"CFG0", "CFG1"});
+  OpenRoomList();
+  ASSERT_TRUE(AwaitText("Room1/Places", "1/2"));
+  Click("Room1");
+  ASSERT_TRUE(Settle([&] { return Part("ShipChoice").IsActive(); }));
+  Click("ShipChoice/Close");
+  EXPECT_TRUE(AwaitText("Room1/Places", "1/2"));
+}
+
+TEST_F(ScreensTest, AFailedBoardShowsNoRowsAndTheChoiceOutlivesTheScene) {
+  OpenMenu();
+  Click("Leaderboards");
+  ASSERT_TRUE(AwaitText("LeaderboardsScreen/Ranking/Names/Cell0", "Anne"));
+  EXPECT_EQ(TextOf("LeaderboardsScreen/Ranking/Points/Cell0"), "-");
+  server.Kill();
+  Click("LeaderboardsScreen/Next");
+  EXPECT_TRUE(Await([&] { return TextOf("LeaderboardsScreen/Ranking/Names/Cell0").empty(); }));
+
+  OpenMenu();
+  Click("Leaderboards");
+  EXPECT_EQ(TextOf("LeaderboardsScreen/Board"), "This month");
+}
+
+TEST_F(ScreensTest, AnInvitationIsSentOnceButAgainAfterItFailedToGoOut) {
+  FoundClan();
+  Click("Members");
+  ASSERT_TRUE(Await([&] { return !Part("InfoBox").IsActive(); }));
+  Click("Invite");
+  Type("Receiver", "nobody@example.org");
+  Click("ClanInviteScreen/Send");
+  ASSERT_TRUE(AwaitText("MessageBox/Text", Trl::Get("tNetInviteToClanResultPlayerNotFound")));
+  Click("MessageBox/Close");
+  Click("ClanInviteScreen/Send");
+  EXPECT_FALSE(Part("InfoBox").IsActive());
+
+  server.Kill();
+  Type("Receiver", "mary@example.org");
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    Click("ClanInviteScreen/Send");
+    ASSERT_TRUE(AwaitText("MessageBox/Text", Trl::Get("tNetWWWRequestResultGenericError")));
+    Click("MessageBox/Close");
+  }
+}
+
+TEST_F(ScreensTest, ALeaderRenamesHisClanAndLeavesIt) {
+  FoundClan();
+  Click("Manage");
+  ASSERT_TRUE(Await([&] { return !Part("InfoBox").IsActive(); }));
+  Click("Setup");
+  EXPECT_FALSE(Part("InfoBox").IsActive());
+  Type("ClanSetupScreen/Name/Field", "Red Rovers");
+  Click("Setup");
+  ASSERT_TRUE(AwaitText("MessageBox/Text", Trl::Get("tNetWWWRequestResultGenericOK")));
+  Click("MessageBox/Close");
+  Click("ClanSetupScreen/Close");
+  ASSERT_TRUE(AwaitText("ClanMainScreen/Name", "Red Rovers"));
+
+  Click("ClanMainScreen/Leave");
+  Click("MessageBox/OK");
+  ASSERT_TRUE(Await([&] { return Part("StartScreen").IsActive(); }));
+  EXPECT_EQ(CloudSave_UserSession::logged_clan_id, 0u);
+}
+
+}  // namespace

@@ -88,7 +88,9 @@ void CameraMovement::SetZoom(float value) {
 void CameraMovement::FrameShip(const Ship& ship) {
   if (!t) return;
   const float whole = Clamp(ship.sizeV.z / kFramedLengthPerZoom, kFramedZoomMin, kZoomMaxInPort);
-  t->Require<CameraMovement>().SetZoom(std::max(whole, DeckZoom(ship)));
+  auto& camera = t->Require<CameraMovement>();
+  camera.SetZoom(std::max(whole, DeckZoom(ship)));
+  camera.zoomMax = std::max(camera.zoomMax, camera.zoom);
 }
 
 void CameraMovement::TurnOrbitTo(float yaw, float sidestep) {

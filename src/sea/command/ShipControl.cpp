@@ -52,6 +52,8 @@ namespace {
 
 constexpr int kFramesBeforeFleet = 7;
 constexpr int kFramesForBatteries = 3;
+/// Metres. From where the camera starts, a longer ship would hide the sea behind her sails.
+constexpr float kLongestHullInView = 38;
 
 void ReadFleet(ShipControl& command) {
   const std::vector<Ship*> spawned = Player::GetSpawnedShipsInThisArea();
@@ -123,6 +125,7 @@ Task ShipControl::StartYielded() {
   MUI_data::SetFloat(eSlider::shipSpeed, 1);
   for (Ship* member : ships) member->object->Send("SetBehaviour", member->manifest->aiType);
   ActivateShip();
+  if (ship && ship->sizeV.z > kLongestHullInView && !Player::IsInBaseOrTown()) CameraMovement::FrameShip(*ship);
   co_await Frames(kFramesForBatteries);
 
   SetBattery(batteryDirection::right);

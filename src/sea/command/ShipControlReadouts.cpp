@@ -12,11 +12,11 @@
 #include "sea/weapons/CannonBattery.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
-#include "state/fleet/Manifest.h"
 #include "state/cargo/CargoHold.h"
+#include "state/fleet/Manifest.h"
 #include "store/ads/AdsManager.h"
-#include "ui/sound/SoundManager.h"
 #include "ui/hints/Message.h"
+#include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 
 namespace {
@@ -76,6 +76,10 @@ void LabelBattery(ShipControl& command, batteryDirection side) {
   label.color = guns->noAmmo && !guns->Ready() ? kEmptyBattery : color;
 }
 
+void LabelBatteries(ShipControl& command) {
+  for (int side = 0; side < int(command.batteryInfo.size()); ++side) LabelBattery(command, batteryDirection(side));
+}
+
 }  // namespace
 
 void ShipControl::UpdateUI() {
@@ -104,6 +108,8 @@ void ShipControl::UpdateAmmoText() {
       ShowStore(*extraText[oilCount], ship->GetCargoCount(eCargo::oil), Player::upgrade.Has(eSkill::burningOil));
   ShowStore(*extraText[rumCount], ship->GetCargoCount(eCargo::rum), !ship->usesRum);
   throwBarrelDirButton->SetActive(barrels || oil);
+  // So that the dial answers an order at once.
+  LabelBatteries(*this);
 }
 
 void ShipControl::UpdateThrowBarrelDir() {
@@ -116,7 +122,7 @@ Task ShipControl::UpdateBatteryInfoCoroutine() {
   co_await Seconds(kFirstLabelDelay);
   while (true) {
     co_await Seconds(kLabelPeriod);
-    for (int side = 0; side < int(batteryInfo.size()); ++side) LabelBattery(*this, batteryDirection(side));
+    LabelBatteries(*this);
   }
 }
 

@@ -45,6 +45,10 @@ void TooltipManager::LateUpdate() {
   if (!MUI_data::Get(eCheck::showMouseTooltips) || !Platform::mouseAvailable()) return Hide();
 
   const Vec2 mouse = Input::MousePosition();
+  // A finger leaves the pointer lying on whatever it tapped, which is no mouse at rest.
+  if (!Input::Touches().empty()) lastFingerPos = mouse;
+  if (mouse == lastFingerPos) return Hide();
+
   const std::optional<RayHit> hit = MUI_Input::Probe(mouse, MUI_Input::layerMask);
   TooltipText* target = hit && !hit->object->Get<MUI_Continous>() ? hit->object->Get<TooltipText>() : nullptr;
   if (!target || target != currentTarget) Hide();

@@ -33,6 +33,7 @@ private:
 
   Ref<TooltipText> currentTarget;
   Vec2 lastMousePos;
+  std::optional<Vec2> lastFingerPos;
   float startDelayTime = 0;
 };
 

@@ -1,3 +1,0 @@
-#include "world/treasure/IslandCompass.h"
-
-COMPONENT(IslandCompass, FIELDS(eye));

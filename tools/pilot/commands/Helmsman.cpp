@@ -1,0 +1,98 @@
+// A plain sailor who fights with nothing but the keys that a player has. He expects the sails set and the guns manned.
+#include "../Pilot.h"
+#include "engine/input/Input.h"
+#include "sea/command/ShipControl.h"
+#include "sea/forts/Fort.h"
+#include "sea/weapons/CannonBattery.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "world/weather/Weather.h"
+
+namespace {
+
+constexpr float kBroadsideMetres = 100;
+constexpr float kMortarMetres = 175;  // To the middle of a fort.
+// Degrees.
+constexpr float kOnCourse = 4;
+constexpr float kOnTarget = 6;
+constexpr float kClearOfNoGo = 15;
+
+Ship& OwnShip() {
+  Ship* own = ShipControl::GetShip();
+  if (!own || !own->IsAlive()) throw PilotFailure("the player's ship is lost");
+  return *own;
+}
+
+/// Degrees to starboard of her bow.
+float Bearing(const Object& target) {
+  const Vec3 place = OwnShip().object->ToLocal(target.Position());
+  return std::atan2(place.x, place.z) * kRadToDeg;
+}
+
+float Range(const Object& target) { return Length(WithY(target.Position() - OwnShip().object->Position(), 0)); }
+
+void Tap(Key key) {
+  if (Input::IsHeld(key)) return;
+  Input::PostKey(key, true);
+  Input::PostKey(key, false);
+}
+
+void PutHelm(float turn) {
+  if (const bool port = turn < -kOnCourse; port != Input::IsHeld(Key::A)) Input::PostKey(Key::A, port);
+  if (const bool starboard = turn > kOnCourse; starboard != Input::IsHeld(Key::D)) Input::PostKey(Key::D, starboard);
+}
+
+/// A course in the no-go zone is sailed close-hauled on the present tack.
+void SteerBy(float turn) {
+  const Ship& own = OwnShip();
+  const float offWind = DeltaAngle(Weather::windAngle + 180, own.object->EulerAngles().y);
+  const float closest = own.deadAngle + kClearOfNoGo;
+  PutHelm(std::abs(DeltaAngle(0, offWind + turn)) < closest ? Sign(offWind) * closest - offWind : turn);
+}
+
+void Engage(const Object& foe) {
+  const float bearing = Bearing(foe);
+  if (Range(foe) > kBroadsideMetres) return SteerBy(bearing);
+  const float offBeam = bearing - Sign(bearing) * 90;
+  SteerBy(offBeam);
+  const batteryDirection side = bearing > 0 ? batteryDirection::right : batteryDirection::left;
+  if (ShipControl::GetBatteryDir() != side) return Tap(Key::X);
+  if (std::abs(offBeam) < kOnTarget) Tap(Key::Space);
+}
+
+void Bombard(const Object& fort) {
+  const bool inReach = Range(fort) < kMortarMetres;
+  if (!inReach) return SteerBy(Bearing(fort));
+  PutHelm(Bearing(fort));
+  if (OwnShip().sailState == eSailState::full && !Input::IsHeld(Key::W)) {
+    Tap(Key::W);
+    Tap(Key::S);
+  }
+  Tap(Key::R);
+}
+
+void FightWhile(Pilot& pilot, Words& words, const Object* (*findTarget)(), void (*fight)(const Object&)) {
+  const auto done = [&] {
+    const Object* target = findTarget();
+    if (target) fight(*target);
+    return !target;
+  };
+  if (!pilot.RunUntil(done, words.Frames())) throw PilotFailure("the fight is not won");
+  PutHelm(0);
+}
+
+const Object* NearestEnemy() {
+  const Ship* foe = ShipsManager::FindNearestShipEnemyParty(&OwnShip());
+  return foe ? foe->object : nullptr;
+}
+
+const Object* StandingFort() { return Fort::instance && Fort::instance->exist ? Fort::instance->object : nullptr; }
+
+const bool kRegistered = Pilot::AddCommands({
+    {"fight TIME", "steers and fires by the keys until no enemy is left",
+     [](Pilot& pilot, Words& words) { FightWhile(pilot, words, NearestEnemy, Engage); }},
+    {"bombard TIME", "sails up to the fort and shells it, by the keys, until it falls",
+     [](Pilot& pilot, Words& words) { FightWhile(pilot, words, StandingFort, Bombard); }},
+});
+
+}  // namespace

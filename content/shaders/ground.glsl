@@ -1,4 +1,5 @@
 // Land, coloured by height and slope: sand, meadow, forest and rock, with surf where it meets the sea.
+// CLOSE is for land that one walks on: a finer pattern, and sand that the wind has rippled.
 #include "surface.glsl"
 #include "lighting.glsl"
 
@@ -7,12 +8,16 @@ VARYING vec4 vHaze;
 
 #ifdef VERTEX
 uniform vec4 _PatternOrigin; // for land that is rebuilt around a moving origin
-uniform float _Fineness; // for land that is seen from close by
+#ifdef CLOSE
+const float fineness = 5.0;
+#else
+const float fineness = 1.0;
+#endif
 
 void main() {
   emitVertex(toWorld(aPosition));
   // Measured from the land's own origin, so that the pattern stays put when the world is shifted.
-  vUv = ((mat3(_Model) * aPosition).xz + _PatternOrigin.xy) * (1.0 + _Fineness);
+  vUv = ((mat3(_Model) * aPosition).xz + _PatternOrigin.xy) * fineness;
   vNormal = normalize(vNormal);
   // Gentle slopes are lit as if they were steeper, or the hills would look flat.
   vLight = lightAt(vWorld, normalize(vNormal * vec3(1.7, 1.0, 1.7)));
@@ -33,6 +38,11 @@ void main() {
   float steep = 1.0 - vNormal.y;
 
   vec3 sand = _Sand.rgb * (0.94 + 0.12 * fine.g) * mix(0.8, 1.0, smoothstep(0.25, 0.7, abs(height)));
+#ifdef CLOSE
+  float ripple = sin(dot(vUv, vec2(0.9, 0.55)) + 16.0 * broad.b + 5.0 * fine.r);
+  sand *= 0.83 + 0.12 * broad.r + 0.035 * ripple * smoothstep(0.3, 0.6, broad.a) + 0.1 * texture(_MainTex, vUv / 9.0).g;
+  ragged = 0.5 * (broad.r - 0.5) + 0.22 * ragged;
+#endif
   vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.45 * smoothstep(0.45, 0.8, broad.r)) * (0.84 + 0.32 * fine.g);
   vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.42 + 0.6 * crown.a + 0.45 * fine.g + 0.3 * sunward);
   vec3 rock = _Rock.rgb * (0.42 + 0.5 * fine.b + 0.3 * fract(height * 0.16 + 2.5 * fine.r));

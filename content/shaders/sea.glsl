@@ -36,11 +36,9 @@ void main() {
   emitRipples(world);
   gl_Position = withinSight(gl_Position);
 
-  // Slower to vanish than the land, which leaves the horizon as a soft line.
   vec3 ray = world - _CameraPos;
   float range = length(ray);
-  float depth = max(range - _FogStart, 0.0) / _FogLength;
-  vHaze = vec4(hazeColor(ray / range) * (1.0 + flash(ray / range)), depth / (depth + 1.3));
+  vHaze = vec4(hazeColor(ray / range) * (1.0 + flash(ray / range)), veil(range));
 }
 #else
 uniform samplerCube _Cube;

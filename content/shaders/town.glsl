@@ -5,6 +5,7 @@
 
 VARYING vec4 vPattern;
 VARYING vec3 vGlow;
+VARYING vec4 vLamps; // what the street lamps add at their brightest, and how far along the street this is
 VARYING vec4 vHaze;
 
 #ifdef VERTEX
@@ -17,15 +18,18 @@ void main() {
   vPattern = vec4(equal(vec4(surface), vec4(1.0, 2.0, 3.0, 4.0)));
   vGlow = _Candle.rgb * (surface == 5.0 ? _Latern : 0.0);
   vec3 normal = normalize(vNormal);
-  // Pale streets throw the sun back on the walls, and after dark the lamps do.
-  vec3 bounce = (0.2 * _ColorSun.rgb * max(-_SunDir.y, 0.2) + 0.16 * _Latern * _Candle.rgb) * (1.0 - abs(normal.y));
-  vColor.rgb *= 0.93 * lightAt(vWorld, normal) + bounce;
+  // Pale streets throw the sun back on the walls.
+  vec3 bounce = 0.2 * _ColorSun.rgb * max(-_SunDir.y, 0.2) * (1.0 - abs(normal.y));
+  float lamplit = _Latern * (1.0 - 0.6 * _ColorSun.r) * smoothstep(1.0, 6.0, vWorld.y) * exp(-0.09 * max(vWorld.y - 7.0, 0.0));
+  vLamps = vec4(vColor.rgb * _Candle.rgb * vec3(1.0, 0.85, 0.6) * lamplit, (mat3(_Model) * aPosition).x);
+  vColor.rgb *= (0.86 * lightAt(vWorld, normal) + bounce) * (1.0 - 0.45 * _Latern * (1.0 - _ColorSun.r));
   vHaze = hazeAt(vWorld);
 }
 #else
 void main() {
   float pattern = 1.0 + 2.0 * dot(texture(_MainTex, vUv) - 0.5, vPattern);
-  vec3 color = submerge(vColor.rgb * pattern + vGlow, vWorld.y);
+  float pool = smoothstep(0.0, 0.5, abs(fract(vLamps.w / 30.0) - 0.5));
+  vec3 color = submerge((vColor.rgb + vLamps.rgb * (0.2 + 0.6 * pool * pool)) * pattern + vGlow, vWorld.y);
   fragColor = vec4(mix(color, vHaze.rgb, vHaze.a * step(0.0, vWorld.y)), 1.0);
 }
 #endif

@@ -59,13 +59,32 @@ vec3 hazeColor(vec3 direction) {
   return mix(_ColorFog.rgb, _ColorFogSun.rgb, sunward * sunward * sunward);
 }
 
-// The haze between the camera and a point: its colour, and in alpha how much of the point it hides.
+// How much the air veils at a range. It never quite hides the sea, which leaves the horizon as a soft line.
+float veil(float range) {
+  float depth = max(range - _FogStart, 0.0) / max(_FogLength, 1.0);
+  return depth / (depth + 1.3);
+}
+
+// Roughly what is seen in a unit direction where nothing stands: far water, or the low sky.
+vec3 emptyDistance(vec3 direction) {
+  vec3 horizon = hazeColor(direction);
+  if (direction.y > -1e-3) return mix(_ColorSky.rgb, horizon, exp(-8.5 * max(direction.y, 0.0)));
+  vec3 water = mix(_ColorWater.rgb, mix(_ColorSky.rgb, horizon, 0.25), 0.36);
+  return mix(water, horizon, veil(_CameraPos.y / -direction.y));
+}
+
+// The haze between the camera and a point: its colour, and in alpha how much of the point it hides. Land and ships
+// are veiled like the sea they stand in, and melt into what lies behind them before the edge of the world.
 // On all but huge triangles, work it out per vertex: mix(color, haze.rgb, haze.a).
 vec4 hazeAt(vec3 world) {
+  const float meltFrom = 1150.0, meltedAt = 1650.0;
   vec3 ray = world - _CameraPos;
   float range = max(length(ray), 1e-3);
-  float depth = clamp((range - _FogStart) / max(_FogLength, 1.0), 0.0, 1.0);
-  return vec4(hazeColor(ray / range), depth * (2.0 - depth));
+  float clear = 1.0 - veil(range);
+  float melted = smoothstep(meltFrom, meltedAt, range);
+  float hidden = 1.0 - clear * sqrt(clear) * (1.0 - melted);
+  vec3 air = mix(hazeColor(ray / range), _ColorSky.rgb, 0.3);
+  return vec4(mix(air, emptyDistance(ray / range), melted / max(hidden, 1e-3)), hidden);
 }
 
 vec3 applyHaze(vec3 color, vec3 world) {

@@ -6,28 +6,41 @@ namespace {
 
 using namespace Masonry;
 
-constexpr Color kBoulder = Finish(0x9A9184);
+constexpr Color kBoulder = Finish(0xB0A696, Surface::plaster);
 constexpr Color kCactus = Finish(0x4F8F5A);
 constexpr Color kFern = Finish(0x74B23E);
+constexpr Color kBush = Finish(0x417A32);
+constexpr Color kDuneGrass = Finish(0xA4B65A);
 constexpr Color kDriftwood = Finish(0x5E4E42);
 constexpr Color kCanvas = Finish(0xF1E7CC);
 constexpr Color kRibbon = Finish(0xC23A26);
 
 Vec3 Around(float degrees, float radius, float height = 0) { return Euler(0, degrees, 0) * Vec3(0, height, radius); }
 
+/// A weathered lump, paler where the sun bleaches it.
+void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, float light) {
+  constexpr int kAround = 9, kUpward = 6;
+  const int first = b.VertexCount();
+  b.Paint(kBoulder).Grid(kAround, kUpward, [&](float u, float v) {
+    const Vec3 out = Around(-360 * u, std::sin(v * kPi), -std::cos(v * kPi));
+    const Vec3 at = out * 1.3f + centre + 20.0f;
+    return centre + out * radii * (0.6f + 0.8f * PerlinNoise(at.x + 0.7f * at.y, at.z - 0.6f * at.y));
+  });
+  Mesh& mesh = b.Draft();
+  for (size_t i = size_t(first); i < mesh.vertices.size(); ++i)
+    mesh.colors[i] = Shade(kBoulder, light * (0.9f + 0.25f * (mesh.vertices[i].y - centre.y) / radii.y));
+}
+
 void Stones(MeshBuilder& b) {
-  b.smooth = false;
-  for (int i = 0; i < 6; ++i) {
-    b.Paint(Shade(kBoulder, 1.25f - 0.06f * float(i)))
-        .Sphere(Around(float(i) * 60, 1.05f, 0.25f), {0.65f, 0.5f, 0.6f}, 5);
-  }
-  b.Paint(Shade(kBoulder, 1.3f)).Sphere({0, 0.85f, 0}, {0.75f, 0.55f, 0.7f}, 5);
+  for (int i = 0; i < 7; ++i)
+    Boulder(b, Around(float(i) * 51, 1.15f, 0.25f), {0.65f, 0.5f, 0.6f}, 1.05f - 0.05f * float(i));
+  for (int i = 0; i < 3; ++i) Boulder(b, Around(float(i) * 120, 0.5f, 0.8f), {0.6f, 0.45f, 0.55f}, 1);
+  Boulder(b, {0, 1.35f, 0}, {0.5f, 0.4f, 0.45f}, 1.1f);
 }
 
 void Rock(MeshBuilder& b) {
-  b.smooth = false;
-  b.Paint(Shade(kBoulder, 0.85f)).Place(kZero, {8, 0, 12}).Sphere({0, 1.1f, 0}, {1.8f, 2.5f, 1.5f}, 6);
-  b.Paint(Shade(kBoulder, 0.75f)).Place(kZero, {0, 40, -15}).Sphere({0.9f, 0.5f, 0.3f}, {1.2f, 1.4f, 1.1f}, 5);
+  Boulder(b, {0, 1.1f, 0}, {1.8f, 2.3f, 1.6f}, 0.95f);
+  Boulder(b, {1.2f, 0.4f, 0.6f}, {1.1f, 1.1f, 1}, 0.85f);
 }
 
 /// Young trees, so that the player can see over them and count the trunks.
@@ -122,18 +135,68 @@ void Landmark(MeshBuilder& b, int kind) {
   kBuilders[size_t(kind) % std::size(kBuilders)](b);
 }
 
-/// Low dunes under the whole grid, a beach all round, and a hill to the north to steer by.
-std::shared_ptr<Mesh> BuildGround() {
-  constexpr float kReach = 150, kDunesReach = 68, kSeaBed = -5, kDuneHeight = 3;
-  const auto ground = [](float u, float v) {
-    const Vec2 at = Vec2(2 * u - 1, 2 * v - 1) * kReach;
-    const float swell = PerlinNoise(at.x / 26 + 40, at.y / 26 + 40);
-    const float outward = Lerp(std::max(std::abs(at.x), std::abs(at.y)), Length(at), 0.45f) + 22 * (swell - 0.5f);
-    const float dunes =
-        Lerp(kDuneHeight + 1.8f * (swell - 0.5f), kSeaBed, InverseLerp(kDunesReach, kReach - 15, outward));
-    return Vec3(at.x, dunes + 19 * SmoothStep(42, 0, Distance(at, {10, 98})) * (0.6f + 0.8f * swell), at.y);
+// In metres.
+constexpr float kIslandReach = 170, kClearingReach = 56;
+
+/// How far a point lies from the middle, on a square with rounded corners.
+float Outward(Vec2 at) { return Lerp(std::max(std::abs(at.x), std::abs(at.y)), Length(at), 0.25f); }
+
+/// A sandy clearing under the whole grid, open to the sea in the east and south, with green hills behind it.
+float GroundHeight(Vec2 at) {
+  constexpr float kSeaBed = -5, kDuneHeight = 2.1f;
+  const float swell = PerlinNoise(at.x / 26 + 40, at.y / 26 + 40);
+  const float seaward = InverseLerp(kClearingReach + 6, kIslandReach - 20, Outward(at) + 26 * (swell - 0.5f));
+  const auto hill = [&](Vec2 top, float radius, float height) {
+    return height * SmoothStep(radius, 0, Distance(at, top)) * (0.6f + 0.8f * swell);
   };
-  return MeshBuilder().Grid(50, 50, ground).Build();
+  const float hills = hill({5, 108}, 62, 26) + hill({-100, 40}, 66, 15) + hill({70, 72}, 46, 9) +
+                      hill({-78, -62}, 44, 7) + hill({76, -58}, 36, 5);
+  return Lerp(kDuneHeight + 1.7f * (swell - 0.5f), kSeaBed, seaward) +
+         hills * SmoothStep(kClearingReach - 10, kClearingReach + 22, Outward(at));
+}
+
+std::shared_ptr<Mesh> BuildGround() {
+  const auto ground = [](float u, float v) {
+    const Vec2 at = Vec2(2 * u - 1, 2 * v - 1) * kIslandReach;
+    return Vec3(at.x, GroundHeight(at), at.y);
+  };
+  return MeshBuilder().Grid(60, 60, ground).Build();
+}
+
+void Tuft(MeshBuilder& b, Vec3 foot, RandomStream& random) {
+  for (int blade = 0; blade < 6; ++blade) {
+    const float heading = random.Range(0.0f, 360.0f);
+    const Vec3 tip = foot + Around(heading, 0.45f, random.Range(0.4f, 0.8f)), side = Around(heading + 90, 0.09f);
+    b.Paint(Shade(kDuneGrass, random.Range(0.8f, 1.15f))).Triangle(foot - side, tip, foot + side);
+    b.Triangle(foot + side, tip, foot - side);
+  }
+}
+
+/// Palms, bushes and boulders stay beyond the stakes, where nobody takes them for landmarks.
+std::shared_ptr<Mesh> BuildThicket() {
+  constexpr int kTries = 1300, kTufts = 260;
+  constexpr float kLowestGreen = 2.6f, kLowestRock = -0.8f, kHighestRock = 0.4f;
+  MeshBuilder b;
+  RandomStream random;
+  const auto anywhere = [&](float reach) {
+    const float x = random.Range(-reach, reach);
+    const float z = random.Range(-reach, reach);
+    return Vec3(x, GroundHeight({x, z}) - 0.1f, z);
+  };
+  for (int i = 0; i < kTufts; ++i) Tuft(b, anywhere(kClearingReach + 10), random);
+  for (int i = 0; i < kTries; ++i) {
+    const Vec3 foot = anywhere(kIslandReach - 30);
+    const float size = random.Range(0.7f, 1.3f);
+    if (Outward({foot.x, foot.z}) < kClearingReach + 6) continue;
+    if (foot.y > kLowestGreen && i % 3 == 0) {
+      Palm(b, foot, 9 * size, float(i) * 47);
+    } else if (foot.y > kLowestGreen) {
+      Shrub(b, foot, 2 * size, Shade(kBush, size));
+    } else if (foot.y > kLowestRock && foot.y < kHighestRock && i % 3 == 0) {
+      Boulder(b, foot, Vec3(2.6f, 1.9f, 2.2f) * Square(size), 0.8f);
+    }
+  }
+  return Complete(b);
 }
 
 /// A chevron that lies flat and points along z.
@@ -146,6 +209,7 @@ std::shared_ptr<Mesh> BuildArrow() {
 
 const Designs landmarks("landmark", Landmark);
 const MeshGenerator ground("treasure_ground", BuildGround);
+const MeshGenerator thicket("treasure_thicket", BuildThicket);
 const MeshGenerator arrow("treasure_arrow", BuildArrow);
 
 }  // namespace

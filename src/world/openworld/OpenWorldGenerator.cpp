@@ -121,7 +121,11 @@ void OpenWorldGenerator::GenerateTreasureIsland() {
 
 bool OpenWorldGenerator::Show(Marker& marker, Location* place, std::string_view model) const {
   if (marker.place.get() == place) return false;
-  if (marker.model) marker.model->Destroy();
+  if (marker.model) {
+    // At once, or the shore's palms would take root on it before the frame is out.
+    marker.model->SetActive(false);
+    marker.model->Destroy();
+  }
   marker.place = place;
   if (!place) return false;
   const Vec2 away = (Vec2(Map::GetLocationPos(place)) - OpenWorld::PositionFromLocation(Player::area)) / mapMulUI;

@@ -55,7 +55,8 @@ void PalmGenerator::Generate() {
 
 void PalmGenerator::Plant(const RayHit& ground) {
   const Vec3 foot = ground.point - object->Position();
-  const bool lowland = foot.y<kForestFrom, upland = foot.y> kPalmsUpTo;
+  const bool lowland = foot.y < kForestFrom;
+  const bool upland = foot.y > kPalmsUpTo;
   const float size = Random::Range(scaleMin, scaleMax) * (upland ? kForestScale : 1);
   const int kind = Random::Range(lowland ? kForestKinds : 0, upland ? kForestKinds : kKinds);
   palmPos.push_back(foot);

@@ -21,13 +21,15 @@ Task PalmGenerator_noshadow::StartYielded() {
 }
 
 void PalmGenerator_noshadow::Generate() {
-  if (!object->Parent()) return;
-  const Bounds island = object->Parent()->Require<Renderer>().WorldBounds();
+  Object* island = object->Parent();
+  if (!island) return;
+  const Bounds bounds = island->Require<Renderer>().WorldBounds();
+  palms.clear();
   object->SetParent(nullptr);
   object->SetRotation(kNoRotation);
   object->SetLocalScale(kOne);
 
-  ScatterPalms(island, {.spread = spread, .leastLevelness = 0.95f, .treeLine = 60}, [this](const RayHit& ground) {
+  ScatterPalms(bounds, {.spread = spread, .leastLevelness = 0.95f, .treeLine = 60}, [this](const RayHit& ground) {
     Palm& palm = palms.emplace_back();
     palm.foot = ground.point - object->Position();
     palm.size = Random::Range(scaleMin, scaleMax);
@@ -36,6 +38,8 @@ void PalmGenerator_noshadow::Generate() {
   Sort();
   GenerateMesh();
   ready = true;
+  // The open world takes its islands away again, and their trees must go with them.
+  object->SetParent(island);
 }
 
 void PalmGenerator_noshadow::Sort() {

@@ -8,25 +8,33 @@ namespace {
 // The probe stops short of the sea, so that nothing grows on the wet sand.
 constexpr float kProbeHeight = 260, kProbeLength = 255;
 
+int SeedOfCell(int x, int z) { return int(uint32_t(x) * 73856093U ^ uint32_t(z) * 19349663U); }
+
+bool Suits(const RayHit& hit, const PalmGround& ground) {
+  return hit.object->tag == "Island" && hit.normal.y > ground.leastLevelness && hit.point.y < ground.treeLine;
+}
+
 }  // namespace
 
 void ScatterPalms(const Bounds& bounds, const PalmGround& ground, const std::function<void(const RayHit&)>& plant) {
+  // The raster is fixed to the world and each cell has its own seed, so that a shore rebuilt around a moving ship
+  // grows the same trees again.
+  const RandomStream before = Random::State();
+  const Vec3 origin = CameraMovement::worldOffset;
   const float spread = ground.spread;
-  int room = int(bounds.Size().x / spread * bounds.Size().z / spread);
-  for (float x = bounds.min.x; x < bounds.max.x - spread; x += spread) {
-    for (float z = bounds.min.z; z < bounds.max.z - spread; z += spread) {
-      Vec3 probe(x, kProbeHeight, z);
+  const glm::ivec3 first(glm::ceil((bounds.min - origin) / spread)), last(glm::floor((bounds.max - origin) / spread));
+  for (int x = first.x; x < last.x; ++x) {
+    for (int z = first.z; z < last.z; ++z) {
+      Random::Seed(SeedOfCell(x, z));
+      Vec3 probe = WithY(origin + Vec3(x, 0, z) * spread, kProbeHeight);
       probe.x += Random::Range(-spread / 2, spread / 2);
       probe.z += Random::Range(-spread / 2, spread / 2);
       const std::optional<RayHit> hit = Soundings::Below(probe, kProbeLength);
-      if (!hit) {
-        if (ground.hurryOverSea) z += spread;
-      } else if (hit->object->tag == "Island" && hit->normal.y > ground.leastLevelness && hit->point.y < ground.treeLine) {
-        plant(*hit);
-        if (--room <= 0) return;
-      }
+      if (hit && Suits(*hit, ground)) plant(*hit);
+      if (!hit && ground.hurryOverSea && z % 2 == 0) ++z;
     }
   }
+  Random::Restore(before);
 }
 
 std::array<Vec2, 4> PalmPictureUv(int kind, float height) {

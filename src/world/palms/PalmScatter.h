@@ -9,7 +9,7 @@ struct PalmGround {
   float spread = 0;           ///< Metres between tries.
   float leastLevelness = 0;   ///< Of the ground's normal, its y.
   float treeLine = 0;         ///< Metres above the sea.
-  bool hurryOverSea = false;  ///< Skips the cell after one that holds no land.
+  bool hurryOverSea = false;  ///< Tries only every other cell while it finds no land.
 };
 
 /// Tries a jittered raster over `bounds`, and calls `plant` wherever an island offers such ground.

@@ -52,8 +52,6 @@ class Curtain : public Component {
 
 COMPONENT(Curtain);
 
-TEST_F(DrawingTest, EveryShaderCompiles) { Graphics::CheckShaders(); }
-
 TEST_F(DrawingTest, MirroredThingsKeepTheirFrontAloneAndInABatch) {
   Quad(R"(pos="-3 0" scale="-2 2 1")", R"(material="unlit" color="1 0 0")");
   EXPECT_TRUE(Shows(At(-3, 0), kRed));

@@ -106,6 +106,7 @@ public:
     if (layout.funnel) InstallEngine();
     AddWake();
     AddZones(canvas);
+    AddLookout(canvas);
   }
 
 private:
@@ -150,9 +151,12 @@ private:
       Templates::Load("ships/Lantern")->Clone(ShipMeshes::LanternPlace(shape) + kUp, kNoRotation, &hull);
 
     ship.barrelPos = &AddNode(hull, "barrelPos", WithY(shape.Centre(0, shape.rail), shape.deck));
-    const float mastheadMetres = 0.45f * design.length * design.spars;
-    AddNode(hull, "TOP_VIEW",
-            shape.OnDeck(layout.rig.Mast.front().at) + Vec3(0, mastheadMetres, 0.06f * design.length));
+  }
+
+  /// Above all her canvas, which would otherwise be most of the view.
+  void AddLookout(const Bounds& canvas) {
+    const Vec3 foremast = shape.OnDeck(layout.rig.Mast.front().at);
+    AddNode(hull, "TOP_VIEW", WithY(foremast, canvas.max.y) + kForward * (0.03f * design.length));
   }
 
   void Man() {

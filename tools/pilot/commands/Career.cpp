@@ -51,6 +51,7 @@ void SetReputation(Words& words) {
   Player::AddReputation(words.Int(), nation);
 }
 
+void AddShip(Words& words) { Player::AddShip(words.Int()); }
 void SetTask(Words& words) { Player::task = words.Enum<eTask>(); }
 void AddExperience(Words& words) { Player::AddExperience(words.Int()); }
 void AddRubies(Words& words) { Player::AddRubiesFromOtherSource(words.Int()); }
@@ -61,6 +62,7 @@ void Store(Words&) { Player::StoreGameSave(Player::GetSaveString()); }
 const bool kRegistered = Pilot::AddCommands({
     {"area AREA", "moves the player and his ships", InCareer<MoveFleet>},
     {"fleet TYPE...", "replaces his ships here with new ones of these types", InCareer<ReplaceFleet>},
+    {"add-ship TYPE", "gives him one more", InCareer<AddShip>},
     {"cargo GOOD COUNT", "loads his last ship", InCareer<LoadCargo>},
     {"upgrade UPGRADE", "fits his last ship", InCareer<FitUpgrade>},
     {"skill SKILL", "teaches him a skill", InCareer<LearnSkill>},

@@ -1,0 +1,33 @@
+// Follows the story's chain of tasks, and cuts its sieges short.
+#include "../Pilot.h"
+#include "sea/forts/Fort.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "state/Player.h"
+#include "state/factions/eParty.h"
+
+namespace {
+
+/// The story looks at its step every five seconds.
+constexpr int kPatienceFrames = 15 * 60;
+
+void AwaitTask(Pilot& pilot, Words& words) {
+  const auto step = words.Enum<eTask>();
+  if (!pilot.RunUntil([&] { return Player::task == step; }, kPatienceFrames)) {
+    throw PilotFailure("the story is at " + EnumName(Player::task));
+  }
+}
+
+void RoutEnemy(Pilot&, Words&) {
+  for (const Ref<Ship>& ship : ShipsManager::Ships(ShipsManager::GetShips())) {
+    if (ship && ship->party != eParty::player) ship->Sink();
+  }
+  if (Player::attackTown && Fort::instance) Fort::instance->Hit(float(Fort::instance->HP));
+}
+
+const bool kRegistered = Pilot::AddCommands({
+    {"until-task STEP", "waits for the story to reach that step", AwaitTask},
+    {"rout", "sinks every other ship, and razes the fort of a town under attack", RoutEnemy},
+});
+
+}  // namespace

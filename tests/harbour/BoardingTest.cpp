@@ -2,10 +2,12 @@
 #include "harbour/boarding/Melee.h"
 #include "harbour/boarding/Ship_UI_Abordage.h"
 #include "harbour/boarding/Ship_UI_Fight.h"
+#include "harbour/boarding/Window_PickupCargo.h"
 #include "harbour/repairs/Window_RepairKit.h"
 #include "ships/Ship.h"
 #include "ships/ai/ShipAI.h"
 #include "state/fleet/ShipData.h"
+#include "ui/hints/IngameUI.h"
 
 namespace {
 
@@ -26,6 +28,15 @@ protected:
     other->SetCrew(crew);
     RunSeconds(5);
     return other;
+  }
+
+  void CloseMessageBox() {
+    RunSeconds(0.5f);
+    for (Object* button :
+         {Scene::Find("MessageBox")->Find("ButtonClose"), Scene::Find("MessageBox")->Find("ButtonClose2")}) {
+      if (button->IsActive()) button->Send("Click");
+    }
+    RunFrames(2);
   }
 
   static Ship_UI_Abordage& Board() {
@@ -91,6 +102,61 @@ TEST_F(BoardingTest, AFarLargerCrewBoardsByItselfAndWins) {
   EXPECT_FALSE(ShipAI::holdFire);
 }
 
+TEST_F(BoardingTest, WhereAGhostShipLiesDecidesWhatIsFoundAboard) {
+  Player::upgrade.Add(eSkill::hooks);
+  const auto grappleGhostAt = [&](float x) {
+    const ManifestPtr ghost = LayAlongside(kKetch, eParty::spain, 0);
+    ghost->hold->Add(eCargo::rum, 1);
+    ghost->ship->object->SetPosition({x, 0, 2000});
+    Scene::FindComponent<Ship_UI_Fight>()->StartFight();
+    CloseMessageBox();
+    return ghost;
+  };
+
+  const ManifestPtr empty = grappleGhostAt(0.5f);
+  EXPECT_EQ(empty->ship->party, eParty::whiteFlag);
+  EXPECT_EQ(empty->hold->GetTotalWeight(), 0);
+
+  grappleGhostAt(101);
+  EXPECT_EQ(Player::gold, 1200);
+
+  const int hands = own->GetCrew();
+  const ManifestPtr plague = grappleGhostAt(202);
+  EXPECT_EQ(own->GetCrew(), hands - 5);
+  EXPECT_FALSE(plague->ship && plague->ship->IsAlive());
+
+  grappleGhostAt(304);
+  EXPECT_TRUE(Player::HaveTreasureMap());
+  EXPECT_FALSE(Ship_UI_Fight::fight);
+
+  const ManifestPtr trap = grappleGhostAt(403);
+  EXPECT_GT(trap->GetCrew(), minimum);
+  EXPECT_TRUE(Ship_UI_Fight::fight);
+  EXPECT_FALSE(IngameUI::IsVisible());
+}
+
+TEST_F(BoardingTest, APirateIsSearchedForAMapOnce) {
+  const ManifestPtr pirate = LayAlongside(kKetch, eParty::whiteFlag, minimum);
+  pirate->ship->SetPartyBeforWhiteFlag(eParty::pirate1);
+  Board().EndAbordage();
+  EXPECT_TRUE(pirate->ship->DidCheckedFindTreasureMapInCapturedShip());
+  const bool found = Player::HaveTreasureMap();
+  for (int visit = 0; visit < 20; ++visit) Board().EndAbordage();
+  EXPECT_EQ(Player::HaveTreasureMap(), found);
+}
+
+TEST_F(BoardingTest, GrapnelsHaulTheShipsTogether) {
+  Player::upgrade.Add(eSkill::hooks);
+  own->SetCrew(500);
+  const ManifestPtr enemy = LayAlongside(kKetch, eParty::spain, 20);
+  Object& theirs = *enemy->ship->object;
+  const Object& ours = *own->ship->object;
+  theirs.SetPosition(ours.Position() + ours.Right() * 40.0f);
+  Scene::FindComponent<Ship_UI_Fight>()->StartFight();
+  RunSeconds(5);
+  EXPECT_NEAR(Distance(theirs.Position(), ours.Position()), 20, 2);
+}
+
 TEST_F(BoardingTest, WoodGoesToTheWeakerSideAndAKitIsNotWastedOnAScratch) {
   own->hull = own->hullLeft = 20;
   own->hold->Clear();
@@ -110,6 +176,16 @@ TEST_F(BoardingTest, WoodGoesToTheWeakerSideAndAKitIsNotWastedOnAScratch) {
   own->hull = 43;
   window.RepairNow();
   EXPECT_EQ(Player::special.GetRepairKitCount(), 1);
+}
+
+TEST_F(BoardingTest, ThePickUpNoticeGoesWithinThreeSeconds) {
+  Window_PickupCargo::Show(eCargo::rum, 7);
+  const auto& notice = *Scene::FindComponent<Window_PickupCargo>();
+  RunSeconds(1.9f);
+  EXPECT_TRUE(notice.text->object->IsActive());
+  EXPECT_EQ(notice.text->text, "x7");
+  RunSeconds(1.2f);
+  EXPECT_FALSE(notice.text->object->IsActive());
 }
 
 TEST(MeleeTest, BlowsCooldownsAndGhosts) {

@@ -23,6 +23,14 @@ TEST(PortWording, NamesAndFigures) {
   EXPECT_STREQ(Ship_UI_Payment::CoinsKey(112), "tcoins");
 }
 
+TEST_F(PortScreensTest, CaptionedFigures) {
+  const ManifestPtr ship = Manifest::NewShip(kKetch);
+  ship->crew = 20;
+  EXPECT_EQ(Ship_Info::CrewText(*ship), "Crew 20 / 24");
+  EXPECT_EQ(Ship_Info::HullText(*ship), "Hull 44 + 44");
+  EXPECT_EQ(Ship_Info::SpeedText(*ship, false), "Speed 9.5 / 6 kn");
+}
+
 TEST_F(PortScreensTest, HiringStopsWhenTheGoldDoes) {
   const ManifestPtr frigate = Arrive(kMaracaibo, {kFrigate});
   frigate->crew = 0;

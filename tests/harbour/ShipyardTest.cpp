@@ -10,6 +10,7 @@
 #include "harbour/skills/Ship_UI_SkillButton.h"
 #include "harbour/skills/Ship_UI_Skills.h"
 #include "harbour/skills/Window_UI_change_SP.h"
+#include "ships/Ship.h"
 #include "state/fleet/ShipData.h"
 #include "ui/text/Trl.h"
 
@@ -40,6 +41,18 @@ TEST_F(ShipyardTest, FullRepairCreditsTheDiscountFirstAndStopsWithTheGold) {
   EXPECT_EQ(Player::gold, 0);
   EXPECT_EQ(ship->hull, 42);
   EXPECT_EQ(ship->hullLeft, 43) << "a tie goes to the left";
+}
+
+TEST_F(ShipyardTest, LostGunsAreMountedAtTenApiece) {
+  const ManifestPtr ship = Arrive(kMaracaibo, {kKetch});
+  for (int gun = 0; gun < 3; ++gun) ship->ship->RemoveOneCannon();
+  auto& screen = Open<Ship_UI_Repairs>();
+  screen.OnRepairGuns();
+  EXPECT_EQ(screen.statusGuns->text, "Guns  6/8");
+  screen.OnFullRepair();
+  screen.OnRepairGuns();
+  EXPECT_EQ(ship->GetTotalGunsCount(), 8);
+  EXPECT_EQ(Player::gold, 970);
 }
 
 TEST_F(ShipyardTest, AnUpgradeIsPaidOnceAndOnlyInTheOrderOfTheTree) {

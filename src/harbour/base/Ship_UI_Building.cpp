@@ -1,6 +1,7 @@
 #include "harbour/base/Ship_UI_Building.h"
 
 #include "engine/render/Text.h"
+#include "harbour/ScreenHelpers.h"
 #include "harbour/trade/Ship_UI_Shop.h"
 #include "sea/controller/Mission_UI.h"
 #include "sea/forts/BaseFort.h"
@@ -14,9 +15,10 @@
 #include "ui/text/Trl.h"
 
 COMPONENT(Ship_UI_Building,
-          FIELDS(bName, bDescr, bPrice, bLevel, buttonText, picture, button, buttonDemolish, hideWindow, windowShopPremium,
-                 buttonOpenShop, windowShopCargo, goldValue, rubyValue),
-          MESSAGES(OnBuild, OnDemolish, Close, OnSwitchToConfigAutoMerchant, GameCondition_CanShowSwitchToConfigAutoMerchant));
+          FIELDS(bName, bDescr, bPrice, bLevel, buttonText, picture, button, buttonDemolish, hideWindow,
+                 windowShopPremium, buttonOpenShop, windowShopCargo, goldValue, rubyValue),
+          MESSAGES(OnBuild, OnDemolish, Close, OnSwitchToConfigAutoMerchant,
+                   GameCondition_CanShowSwitchToConfigAutoMerchant));
 
 namespace {
 
@@ -49,9 +51,11 @@ std::string YieldText(eBuilding type, const Manifest* built) {
     case eBuilding::Casino:
     case eBuilding::Lighthouse: return fmt::format("\n{}: {}{}", Trl::Get("tGold"), production, Trl::Get("tPerWeek"));
     case eBuilding::Fort:
-      return fmt::format("\n{} {}", Trl::Get("tFortCannons"), (built ? built->b_level : 1) * kFortCannonsPerLevel + kFortBaseCannons);
+      return fmt::format("\n{} {}", Trl::Get("tFortCannons"),
+                         (built ? built->b_level : 1) * kFortCannonsPerLevel + kFortBaseCannons);
     case eBuilding::MerchantGuild: return "\n" + Trl::GetFormat("tMerchantGuildExtraCashPercentFormat", production);
-    case eBuilding::ConstructionOffice: return "\n" + Trl::GetFormat("tConstructionOfficeLowerPercentFormat", production);
+    case eBuilding::ConstructionOffice:
+      return "\n" + Trl::GetFormat("tConstructionOfficeLowerPercentFormat", production);
     default: return fmt::format("\n{} {}{}", Trl::Get("tProduction"), production, Trl::Get("tPerWeek"));
   }
 }
@@ -129,7 +133,7 @@ void Ship_UI_Building::OnBuild() {
 void Ship_UI_Building::OnDemolish() {
   std::string question = Trl::GetFormat("tDemolishConfirmMsg", BData::GetName(type));
   if (BData::IsPaidInRubies(type)) question += "\n" + Trl::Get("tDemolishRubinsNotReturnedWarning");
-  Mission_UI::MessageBoxNoTranslate(question, true, [this](bool yes) { OnDemolishConfirmMsg(yes); });
+  Mission_UI::MessageBoxNoTranslate(question, true, CallbackTo(this, &Ship_UI_Building::OnDemolishConfirmMsg));
 }
 
 void Ship_UI_Building::OnDemolishConfirmMsg(bool result) {

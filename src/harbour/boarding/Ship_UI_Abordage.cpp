@@ -141,7 +141,9 @@ void Ship_UI_Abordage::Abordage() {
   mainScreen->SetActive(false);
   for (Object* part : {arrowDown.get(), arrowUp.get(), noSpaceWondow.get(), helper->object}) SetActive(part, false);
   ShowHolds();
-  UI::SetKey(title, IsFloatingCargo() ? "tPickupCargo" : aShip->party == myShip->party ? "tExchangeCargo" : "tBoarding");
+  UI::SetKey(title, IsFloatingCargo()               ? "tPickupCargo"
+                    : aShip->party == myShip->party ? "tExchangeCargo"
+                                                    : "tBoarding");
   abordage = true;
   UpdateButtons();
   UpdateText();
@@ -261,7 +263,8 @@ void Ship_UI_Abordage::MoveCrew(Manifest& m1, Manifest& m2, int amount) {
 void Ship_UI_Abordage::AbordageTakeAll() {
   if (!HasBothShips()) return;
   CargoHold& found = *aShip->manifest->hold;
-  for (int good = 0; good < kCargoKinds; ++good) myShip->manifest->hold->Add(eCargo(good), found.GetCount(eCargo(good)));
+  for (int good = 0; good < kCargoKinds; ++good)
+    myShip->manifest->hold->Add(eCargo(good), found.GetCount(eCargo(good)));
   found.Clear();
   ShowHolds();
   takeAllButton->SetActive(false);
@@ -292,8 +295,8 @@ void Ship_UI_Abordage::ShowHolds() {
   myShipHold = myShip->manifest->hold->Show(cargo1->Position(), object, "PutCargo", false);
   aShipHold = aShip->manifest->hold->Show(cargo2->Position(), object, "GetCargo", false);
   // So that they go with the panel when a result or a message puts it away.
-  myShipHold->SetParent(abordageScreen);
-  aShipHold->SetParent(abordageScreen);
+  myShipHold->SetParent(cargo1->Parent());
+  aShipHold->SetParent(cargo2->Parent());
 }
 
 void Ship_UI_Abordage::HideHolds() {

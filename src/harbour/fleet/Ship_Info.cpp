@@ -17,9 +17,9 @@
 #include "ui/text/Trl.h"
 
 COMPONENT(Ship_Info,
-          FIELDS(nextButton, prevButton, cargoAnchor, title, textType, weight, text, text2, text3, text4, text5, textOpis,
-                 textHelpDeadAngle, stayButton, sailButton, noCrewInfo, repairButton, windowIndependentMission,
-                 windowGiftGiver, useInMultiplayer),
+          FIELDS(nextButton, prevButton, cargoAnchor, title, textType, weight, text, text2, text3, text4, text5,
+                 textOpis, textHelpDeadAngle, stayButton, sailButton, noCrewInfo, repairButton,
+                 windowIndependentMission, windowGiftGiver, useInMultiplayer),
           MESSAGES(NextManifest, PrevManifest, SetSail, StayInPort, ShowOpis, OnClickSendShipToMission,
                    OnShowGiftGiverWindow, OnShowNoGiftGiverInfoWindow, OnClickUseInMultiplayer,
                    GameCondition_CanShowSendShipToMission));
@@ -106,7 +106,8 @@ void Ship_Info::ShowOpis(int i) {
 void Ship_Info::Step(bool forward) {
   ManifestPtr item = ship->manifest;
   do {
-    item = forward ? Player::GetNextManifestInThisBase(item, nullptr) : Player::GetPrevManifestInThisBase(item, nullptr);
+    item =
+        forward ? Player::GetNextManifestInThisBase(item, nullptr) : Player::GetPrevManifestInThisBase(item, nullptr);
   } while (item && !item->ship);
   if (item) ShipControl::SelectShip(item->ship);
   ShowSelectedShip();
@@ -121,7 +122,8 @@ void Ship_Info::OnClickSendShipToMission() {
     return Mission_UI::MessageBox("tPremiumShipsCannotBeSendToIndependentMissionInfo");
   }
   const int required = Player::indepMiss_RequiredCrewPercent * ShipData::GetCrew(m) / 100;
-  if (m.crew < required) return Mission_UI::MessageBoxNoTranslate(Trl::GetFormat("tSendToIndependentMissionNoCrew", required));
+  if (m.crew < required)
+    return Mission_UI::MessageBoxNoTranslate(Trl::GetFormat("tSendToIndependentMissionNoCrew", required));
   windowIndependentMission->SetActive(true);
 }
 
@@ -130,8 +132,8 @@ void Ship_Info::OnShowGiftGiverWindow() {
 }
 
 void Ship_Info::OnShowNoGiftGiverInfoWindow() {
-  OfferGiftGiver();
   object->SetActive(false);
+  OfferGiftGiver();
 }
 
 void Ship_Info::OnClickUseInMultiplayer() {

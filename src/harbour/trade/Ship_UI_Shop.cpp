@@ -14,12 +14,14 @@
 
 COMPONENT(Ship_UI_Shop,
           FIELDS(helper, helperNumPad, sliderText, nextButton, cargoButton, shipName, weightText, ramka, matShip,
-                 matWarehouse, cargo1, cargo2, noSpaceWondow, noShopText, sliderWeightText, goldText, description, button,
-                 multiCrewCount, multiCrewAddText),
-          MESSAGES(BuyCargo, SellCargo, ProceedBuy, ProceedSell, ShowHelperNumpad, ClosePicker, NextManifest, PrevManifest,
-                   OnAddCrew1, OnAddCrew10, OnAddCrew100, OnCloseInMultiplayer, OnShowNoGiftGiverInfoWindow),
+                 matWarehouse, cargo1, cargo2, noSpaceWondow, noShopText, sliderWeightText, goldText, description,
+                 button, multiCrewCount, multiCrewAddText),
+          MESSAGES(BuyCargo, SellCargo, ProceedBuy, ProceedSell, ShowHelperNumpad, ClosePicker, NextManifest,
+                   PrevManifest, OnAddCrew1, OnAddCrew10, OnAddCrew100, OnCloseInMultiplayer,
+                   OnShowNoGiftGiverInfoWindow),
           MESSAGES(OnSwitchToConfigAutoMerchant, OnSwitchBackFromConfigAutoMerchant,
-                   GameCondition_CanShowSwitchToConfigAutoMerchant, GameCondition_CanShowSwitchBackFromConfigAutoMerchant));
+                   GameCondition_CanShowSwitchToConfigAutoMerchant,
+                   GameCondition_CanShowSwitchBackFromConfigAutoMerchant));
 
 namespace {
 
@@ -71,6 +73,7 @@ void Ship_UI_Shop::OnDisabled() {
   ClosePicker();
   HoldView::HideGrid(m1);
   HoldView::HideGrid(m2);
+  m1 = nullptr;  // Else the guild's button would answer for this hold when the shop next opens.
 }
 
 void Ship_UI_Shop::OnCloseInMultiplayer() {
@@ -79,8 +82,8 @@ void Ship_UI_Shop::OnCloseInMultiplayer() {
 }
 
 void Ship_UI_Shop::OnShowNoGiftGiverInfoWindow() {
-  OfferGiftGiver();
   object->SetActive(false);
+  OfferGiftGiver();
 }
 
 // The two sides.

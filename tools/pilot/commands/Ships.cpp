@@ -69,6 +69,11 @@ void Damage(Pilot&, Words& words) {
   ship.Hit(words.Float(), kind, eParty::player);
 }
 
+void SetCrew(Pilot&, Words& words) {
+  const Ship& ship = NamedShip(words);
+  ship.manifest->SetCrew(words.Int());
+}
+
 void TurnOffWind(Pilot&, Words& words) {
   Ship& ship = NamedShip(words);
   ship.object->SetEulerAngles({0, Weather::windAngle + 180 + words.Float(), 0});
@@ -104,6 +109,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"expect-ship SHIP GAUGE LEAST MOST", "rudder or offWind in degrees; sails, crew or hull from 0 to 1", ExpectGauge},
     {"expect-flag SHIP PARTY", "fails unless she is that party's", ExpectParty},
     {"salvo SHIP SIDE [SHOT]", "fires one of her batteries, loaded or not", FireBattery},
+    {"crew SHIP HANDS", "sets her crew without a blow; 0 makes her a ghost ship", SetCrew},
     {"damage SHIP KIND AMOUNT", "hits her starboard side in the player's name", Damage},
 });
 

@@ -8,12 +8,7 @@
 
 /// Anne, logged in to a real server, in front of the game's own screens.
 class LobbyTest : public NetTest {
-protected:
-  void OpenMenu() {
-    Scene::Load("MultiStart");
-    RunFrames(3);
-  }
-
+public:
   static MultiplayerSession& Menu() { return *MultiplayerSession::instance; }
 
   /// "Name" or "Name/Child", anywhere on screen.
@@ -35,6 +30,12 @@ protected:
   /// Without the line breaks that wrapping has added; empty while hidden.
   static std::string TextOf(const std::string& path) {
     return Part(path).IsActive() ? Str::Join(Str::Words(Part(path).GetInChildren<Text>()->text), " ") : "";
+  }
+
+protected:
+  void OpenMenu() {
+    Scene::Load("MultiStart");
+    RunFrames(3);
   }
 
   bool AwaitText(const std::string& path, const std::string& text) {

@@ -1,9 +1,10 @@
+#include <fstream>
+
 #include "LobbyTest.h"
 #include "engine/services/Prefs.h"
 #include "lobby/rooms/MultiplayerManualSessionsListScreen.h"
 #include "lobby/rooms/MultiplayerStartGameScreen.h"
 #include "match/MultiplayerGame.h"
-#include "net/rooms/TMGNet.h"
 #include "state/fleet/Manifest.h"
 
 namespace {
@@ -110,6 +111,31 @@ TEST_F(ScreensTest, ABattleshipsHostIsReadyWithoutAClick) {
   EXPECT_FALSE(Part("LobbyScreen/Ready").IsActive());
 }
 
+TEST_F(ScreensTest, ALobbyOfTenScrollsWithTheOwnLineFirst) {
+  OpenMenu();
+  Click("QuickPlay");
+  Click("Players/Prev");
+  Click("StartGameScreen/Start");
+  ASSERT_TRUE(AwaitText("LobbyScreen/Names/Cell0", "Anne"));
+  auto& players = MultiplayerGame::instance->players;
+  for (int i = 2; i <= 10; ++i) {
+    const auto guest = std::make_shared<MultiplayerPlayer>();
+    guest->networkNum = i;
+    guest->name = fmt::format("Jack{}", i);
+    players.insert(players.end() - 1, guest);
+  }
+  Menu().OnGameChangedPlayers();
+  EXPECT_EQ(TextOf("LobbyScreen/Names/Cell0"), "Anne");
+  Click("LobbyScreen/Down", 4);
+  EXPECT_EQ(TextOf("LobbyScreen/Names/Cell5"), "Jack10");
+  EXPECT_FALSE(Part("LobbyScreen/Down").IsActive());
+
+  players.erase(players.begin(), players.begin() + 5);
+  Menu().OnGameChangedPlayers();
+  EXPECT_EQ(TextOf("LobbyScreen/Names/Cell0"), "Anne");
+  EXPECT_EQ(TextOf("LobbyScreen/Names/Cell5"), "");
+}
+
 TEST_F(ScreensTest, TheListStaysFullWhenRoomsAtItsEndVanish) {
   OpenRoomList();
   auto& list = Part("SessionsListScreen").Require<MultiplayerManualSessionsListScreen>();
@@ -200,6 +226,29 @@ TEST_F(ScreensTest, ALeaderRenamesHisClanAndLeavesIt) {
   Click("MessageBox/OK");
   ASSERT_TRUE(Await([&] { return Part("StartScreen").IsActive(); }));
   EXPECT_EQ(CloudSave_UserSession::logged_clan_id, 0u);
+}
+
+/// It starts no career by itself, for that would read the configuration too early.
+class RegionsTest : public ServerTest {};
+
+TEST_F(RegionsTest, AnEmptyListGoesBackAndForthBetweenTheChosenRegionAndItsPartner) {
+  std::ofstream(DataFolder() + "/dev_mode") << fmt::format(
+      "MultiplayerRoomsServers = east=127.0.0.1:{0};west=127.0.0.1:{0}\nMultiplayerServerRegions = east;west\n"
+      "MultiplayerServerSecondary = west-east\nMultiplayerSwitchSessionsListServerTime = 1.5",
+      server.RoomsPort());
+  Player::Init();
+  Scene::Load("MultiStart");
+  RunFrames(3);
+  Object::Create("Game")->Add<CloudSave_Game>();
+
+  MultiplayerSession::instance->OnShowSettingsScreen();
+  LobbyTest::Click("SettingsScreen/Region/Prev");
+  EXPECT_TRUE(LobbyTest::Part("RegionWarning").IsActive());
+  MultiplayerSession::instance->OnJoinSessionFromStartScreen();
+  for (const char* region : {"West", "East", "West"}) {
+    ASSERT_TRUE(Await([&] { return LobbyTest::TextOf("SessionsListScreen/Region").starts_with(region); }, 10))
+        << region;
+  }
 }
 
 }  // namespace

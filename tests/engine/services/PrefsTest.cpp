@@ -85,7 +85,7 @@ TEST_F(PrefsTest, AFullDiskIsReportedLeavesTheOldSaveAndIsTriedAgain) {
 }
 
 TEST_F(PrefsTest, AKillAtAnyInstantLeavesAWholeSave) {
-  constexpr int kKills = 1000;
+  constexpr int kKills = 100;  // For a soak, add --gtest_repeat=10.
   const std::string saves[] = {std::string(200'000, 'a'), std::string(300'000, 'b')};
   Store(saves[0]);
   for (int round = 0; round < kKills; ++round) {

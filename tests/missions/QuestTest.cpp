@@ -1,12 +1,16 @@
 #include "MissionTest.h"
+#include "engine/services/Settings.h"
 #include "missions/quests/QuestProperties.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "missions/quests/project/Project.h"
 #include "sea/controller/Mission_UI.h"
+#include "sea/forts/Fort.h"
 #include "ships/ShipsManager.h"
 #include "state/cargo/CargoHold.h"
 #include "state/fleet/Manifest.h"
+#include "support/LoopbackServer.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 
@@ -25,7 +29,7 @@ protected:
     Player::UncoverTown(Map::areaPuertoMalditos);
   }
   /// Some tests alter the project.
-  ~QuestTest() override { Quests::initialized = false; }
+  ~QuestTest() override { Quests::initialized = Quests::testFromWWW = Quests::testSettings = false; }
 
   static Quests::Quest& Quest(int uid) { return *Quests::project.FindItemByUID(uid); }
 
@@ -95,7 +99,9 @@ protected:
     Arrive(Player::job.area);
     if (kind == Kind::attackTown) {
       EXPECT_EQ(Enemies().size(), Quests::ActiveQuestJob_GetMissionEnemyShips(0).size());
-      EXPECT_FALSE(Player::Victory());
+      Fort::instance->Hit(float(Fort::instance->HP));
+      WinFight();
+      EXPECT_TRUE(Player::attackTownVictory);
       Player::attackTown = false;
     } else if (Quests::IsQuestAtMission(kind)) {
       WinFight();
@@ -194,6 +200,30 @@ TEST_F(QuestTest, AnEscortFightEndsThoughTheEscortedShipLives) {
   EXPECT_TRUE(Quests::activeQuest);
 }
 
+TEST_F(QuestTest, AnEscortLostInTheOpenWorldFailsTheQuest) {
+  Take(52);
+  Player::StartOpenWorld();
+  Arrive(Player::area);
+  const auto charges = ShipsManager::GetAllShipsOfParty(eParty::netherland);
+  ASSERT_FALSE(charges.empty());
+  charges.front()->HitHull(10000, eParty::pirate1, false);
+  ASSERT_TRUE(RunUntil([] { return !Quests::activeQuest; }, 3));
+  EXPECT_TRUE(Says("Eleven clocks"));
+}
+
+TEST_F(QuestTest, AWriterCanPlayTheProjectOnHisOwnServer) {
+  LoopbackServer server;
+  server.Trust();
+  server.Serve("/Quests.xml", "\xEF\xBB\xBF<project><item><uid>7</uid><name>Draft</name></item></project>");
+  server.Serve("/locEN.txt", "tDraft = A draft\n");
+  Settings::Set("test_quests_url", server.Url("/"));
+  Quests::initialized = false;
+  Quests::testFromWWW = true;
+  Arrive(kTown);
+  ASSERT_TRUE(RunUntil([] { return Trl::Has("tDraft"); }, 600));
+  EXPECT_EQ(Quest(7).name, "Draft");
+}
+
 TEST_F(QuestTest, ALostWardOrASunkPrizeFailsTheQuestAndReturnsToTheSave) {
   for (const int uid : {15, 54}) {
     Take(uid);
@@ -218,6 +248,7 @@ TEST_F(QuestTest, ABaseWonAtSeaIsChosenInPortAndTheLineCanBeReplayedThrice) {
   Quests::OnSelectedExtraBaseAsReward(108);
   EXPECT_TRUE(Player::IsExtraBaseReward(108));
   EXPECT_FALSE(Quests::IsSelectingExtraBaseAsReward());
+  EXPECT_TRUE(Shows("Giver0") && Quests::IsEnabledQuestsGiverTown(136)) << "the other stories are on offer again";
 
   for (int replay = 1; replay <= 4; ++replay) {
     Quests::SetSolvedQuest(&Quest(59));

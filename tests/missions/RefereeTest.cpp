@@ -1,9 +1,12 @@
 #include "MissionTest.h"
+#include "engine/physics/Body.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "sea/forts/Fort.h"
+#include "ships/eAI.h"
 #include "state/cargo/Cargo.h"
 #include "state/cargo/CargoHold.h"
+#include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 
 namespace {
@@ -138,6 +141,45 @@ TEST_F(MissionTest, SalvageIsRewardedOnceAllOfItIsGone) {
   EXPECT_EQ(Player::task, eTask::sailToTown2);
 }
 
+TEST_F(MissionTest, APirateComesForTheSalvageOfASeasonedCaptain) {
+  Player::level = 4;
+  Begin(eMission::cargo);
+  EXPECT_FALSE(WaitFor("MessageBox", 14));
+  ASSERT_TRUE(Acknowledge("tPirateShipApproaching", 140));
+  EXPECT_TRUE(Party::IsPirate(Strangers().back()->party));
+}
+
+TEST_F(MissionTest, AWarshipComesToTheAidOfAMerchantWhoIsChasedTooLong) {
+  Player::level = 4;
+  Begin(eMission::intercept);
+  const Ref<Ship> merchant = Strangers().at(0);
+  merchant->object->Send("SetBehaviour", eAI::stay);
+  Time::SetScale(8);
+  ASSERT_TRUE(Acknowledge("tMilitaryShipApproaching", 670));
+  ASSERT_EQ(Strangers().size(), 2u);
+  merchant->Sink();
+  EXPECT_FALSE(WaitFor("VictoryWindow", 1));
+  SinkStrangers();
+  EXPECT_TRUE(WaitFor("VictoryWindow"));
+}
+
+TEST_F(MissionTest, TheOtherKindsAreLostWithTheFleetToo) {
+  using enum eMission;
+  for (const eMission kind : {cargo, smuggler, helpMerchant, captureShip, attackTown, protectTown}) {
+    SCOPED_TRACE(EnumName(kind));
+    const bool townBattle = kind == attackTown || kind == protectTown;
+    if (Player::GetNumberOfManifestsInThisArea() == 0) Player::AddShip(304);
+    Player::homeParty = eParty::spain;
+    Player::job.party = eParty::british;
+    Player::attackTown = townBattle;
+    Begin(kind, townBattle ? kTown : kSpot);
+    if (kind == smuggler) Acknowledge("tMeetSmuggler");
+    ShipControl::GetShip()->HitHull(10000, eParty::british, false);
+    EXPECT_TRUE(WaitFor("DefeatWindow"));
+    EXPECT_FALSE(Player::attackTown);
+  }
+}
+
 class SmugglerTest : public MissionTest {
 protected:
   SmugglerTest() {
@@ -171,6 +213,21 @@ TEST_F(SmugglerTest, RunsFromAnEmptyHold) {
   MoveAlongside(*Strangers().at(0), 45);
   EXPECT_TRUE(Acknowledge("tSmugglersNotHappy"));
   EXPECT_EQ(Player::reputationSmuggler, 19);
+}
+
+TEST_F(SmugglerTest, DealsWithNobodyWhoRushesPast) {
+  Ship& own = *ShipControl::GetShip();
+  own.manifest->hold->SetHold(Cargo::GetSmugglerCargo(kSpot), 3);
+  own.rb->velocity = own.object->Forward() * 20.0f;
+  RunFrames(2);
+  const auto rush = [&] {
+    own.rb->velocity = own.object->Forward() * 20.0f;
+    own.object->SetPosition(Strangers().at(0)->object->Position() - kRight * 45.0f);
+    return Shows("MessageBox");
+  };
+  EXPECT_FALSE(RunUntil(rush, 1));
+  own.rb->velocity = kZero;
+  EXPECT_TRUE(Acknowledge("tSmugglerDealDone", 1));
 }
 
 TEST_F(SmugglerTest, ResentsAShotOnce) {

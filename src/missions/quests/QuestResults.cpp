@@ -8,6 +8,8 @@
 #include "state/Player.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/widgets/MUI_Fade.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 #include "world/treasure/TreasureIsland.h"
 
 namespace {
@@ -111,4 +113,7 @@ void SideQuestsManager::OnSelectedExtraBaseAsReward(int area) {
   if (!instance) return;
   addExtraBaseAsReward = false;
   Player::AddExtraBaseReward(area, true);
+  // The chart has shown nothing but the towns to choose from, and no quest is offered for a place that it hides.
+  for (Location* place : Map::locations) place->UpdateOnEnable();
+  RefreshIcons();
 }

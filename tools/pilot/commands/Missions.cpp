@@ -6,6 +6,7 @@
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "state/cargo/CargoHold.h"
+#include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 
 namespace {
@@ -18,6 +19,30 @@ void SetMission(Pilot&, Words& words) {
 
 void SinkParty(Pilot&, Words& words) {
   for (const Ref<Ship>& ship : ShipsManager::GetAllShipsOfParty(words.Enum<eParty>())) ship->Sink();
+}
+
+/// Those who are neither the player's, nor his friends, nor have struck.
+ShipsManager::Ships Foes() {
+  ShipsManager::Ships ships = ShipsManager::GetShips();
+  std::erase_if(ships, [](const Ref<Ship>& ship) {
+    return !ship || ship->party == eParty::player || ship->party == eParty::whiteFlag ||
+           ship->party == Party::GetFriend(eParty::player);
+  });
+  if (ships.empty()) throw PilotFailure("there is no enemy");
+  return ships;
+}
+
+void SinkFoes(Pilot&, Words&) {
+  for (const Ref<Ship>& ship : Foes()) ship->Sink();
+}
+
+void SubdueFoes(Pilot&, Words&) {
+  for (const Ref<Ship>& ship : Foes()) ship->HitCrew(float(ship->manifest->GetCrew()), false, eParty::player);
+}
+
+void Serve(Pilot&, Words& words) {
+  if (!Player::initialized) Player::Init();
+  Player::SetHomeParty(words.Enum<eParty>());
 }
 
 void Approach(Pilot&, Words& words) {
@@ -37,6 +62,9 @@ void Restow(Pilot&, Words& words) {
 const bool kRegistered = Pilot::AddCommands({
     {"mission KIND", "makes a mission where the player is, for the next sea scene", SetMission},
     {"sink-all PARTY", "sinks the ships of a party", SinkParty},
+    {"sink-foes", "sinks every enemy of the player", SinkFoes},
+    {"subdue-foes", "cuts down the crew of every enemy of the player", SubdueFoes},
+    {"serve PARTY", "makes it the player's home nation", Serve},
     {"approach PARTY METRES", "puts the player's ship that far from a party's first ship", Approach},
     {"restow GOOD COUNT", "swaps whatever the player's ship has picked up for this", Restow},
 });

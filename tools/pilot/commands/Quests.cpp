@@ -17,15 +17,21 @@ void SetSolved(Pilot&, Words& words) {
   SideQuestsManager::SetSolvedQuest(quest->parent->uid, quest->uid, 0);
 }
 
-void ChooseJobPlace(Pilot&, Words&) {
+void ChooseJobPlace(Pilot& pilot, Words&) {
   Location* place = Map::GetLocation(Player::job.GetArea());
   if (!place || !place->IsVisible()) throw PilotFailure("the chart does not show where the job is");
   place->object->Send("Click");
+  pilot.RunFrames();
 }
 
 void RestartFromSave(Pilot&, Words&) {
   if (!Player::Load()) throw PilotFailure("there is no save");
   Scene::Load("sea");
+}
+
+void ReadOn(Pilot& pilot, Words&) {
+  const Ref<Object> next = Scene::Find("MUI_Camera")->Find("~QuestWindow/Next");
+  while (next && next->IsActive()) pilot.Run(Words("click QuestWindow/Next"));
 }
 
 void ShowPanel(Pilot&, Words&) { SideQuestsManager::testSettings = true; }
@@ -34,6 +40,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"quest-solved UID", "makes it the last solved quest of its line, as of day 0", SetSolved},
     {"choose-job-place", "selects the place of the job or quest on the open chart", ChooseJobPlace},
     {"restart-from-save", "drops all that was not saved and loads the sea scene", RestartFromSave},
+    {"read-on", "clicks through the quest window to its last page", ReadOn},
     {"quest-panel", "puts the quest writer's panel in the next sea scene", ShowPanel},
 });
 

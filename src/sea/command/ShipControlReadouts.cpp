@@ -15,6 +15,7 @@
 #include "state/cargo/CargoHold.h"
 #include "state/fleet/Manifest.h"
 #include "store/ads/AdsManager.h"
+#include "ui/UI.h"
 #include "ui/hints/Message.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
@@ -95,12 +96,12 @@ void ShipControl::UpdateAmmoText() {
   freeEmergencyAmmoForVideoCurrCount = EmergencyAmmoCount(*ship);
   const bool offered = freeEmergencyAmmoForVideoCurrCount > 0;
   buttonAmmoDoubleBall->SetActive(!offered);
-  extraText[ballCaption]->text = Trl::Get("tAmmoBallD");
+  UI::SetKey(extraText[ballCaption], "tAmmoBallD");
   if (offered) {
     ammoText[ballCount]->object->SetActive(true);
     ammoText[ballCount]->text.clear();
-    extraText[ballCaption]->text =
-        Trl::GetFormat("tFreeEmergencyAmmoForVideoAd", std::to_string(freeEmergencyAmmoForVideoCurrCount));
+    UI::SetText(extraText[ballCaption],
+                Trl::GetFormat("tFreeEmergencyAmmoForVideoAd", std::to_string(freeEmergencyAmmoForVideoCurrCount)));
   }
 
   const bool barrels = ShowStore(*extraText[barrelCount], ship->BarrelsCount(), Player::upgrade.Has(eSkill::barrel1));

@@ -15,9 +15,9 @@
 #include "state/Player.h"
 #include "store/shop/GameIAPShop.h"
 #include "ui/UI.h"
-#include "ui/sound/SoundManager.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 
 COMPONENT(Mission_UI,
@@ -50,6 +50,7 @@ namespace {
 
 constexpr float kEmptyScreenPoll = 0.2f;  // Seconds.
 constexpr float kOffersDelay = 0.5f;
+constexpr Vec2 kInfoPadding{0.7f, 0.3f};
 
 bool IsOn(const Object* object) { return object && object->IsActiveSelf(); }
 
@@ -58,13 +59,23 @@ bool SideQuestTakesDefeat() {
   return Player::job.type == eJob::sideQuest && SideQuestsManager::ActiveQuestJob_OnDefeat();
 }
 
+void WriteInfoLine(Object& line, const std::string& message) {
+  Text& label = line.Find("Text")->Require<Text>();
+  UI::SetText(&label, message);
+  const Vec3 size(Vec2(label.LocalBounds().Size() * label.object->LocalScale()) + kInfoPadding, 1);
+  line.Find("Skip")->SetLocalScale(size);
+  line.Find("Plate")->SetLocalScale(size);
+  line.Find("Plate")->Send("Calculate");
+}
+
 }  // namespace
 
 void Mission_UI::OnCreated() {
   inst = this;
   mapButton->SetActive(true);
-  for (Object* window : {VictoryWindow, DefeatWindow, MultiplayerFinishMissionWindow, MultiplayerLostShipsWindow,
-                         MultiplayerWarningWindow, timeLimitItem, timeLimitFortItem, racingInfoItem, racingScoreWindow}) {
+  for (Object* window :
+       {VictoryWindow, DefeatWindow, MultiplayerFinishMissionWindow, MultiplayerLostShipsWindow,
+        MultiplayerWarningWindow, timeLimitItem, timeLimitFortItem, racingInfoItem, racingScoreWindow}) {
     window->SetActive(false);
   }
   if (!chatLines.empty()) chatTextColorNormal = chatLines.front()->color;
@@ -119,8 +130,8 @@ void Mission_UI::MessageBoxNoTranslate(const std::string& text, bool yesno, Answ
 
 void Mission_UI::MessageBoxNoTranslate2(const std::string& text, bool yesno, Answer callback, bool waitForEmptyScreen,
                                         bool hideWindowsToHide) {
-  StartTask(MessageBoxNoTranslate3(text, yesno, std::move(callback), waitForEmptyScreen, hideWindowsToHide, false, false,
-                                   true));
+  StartTask(MessageBoxNoTranslate3(text, yesno, std::move(callback), waitForEmptyScreen, hideWindowsToHide, false,
+                                   false, true));
 }
 
 Task Mission_UI::MessageBoxNoTranslate3(std::string text, bool yesno, Answer callback, bool waitForEmptyScreen,
@@ -134,7 +145,10 @@ Task Mission_UI::MessageBoxNoTranslate3(std::string text, bool yesno, Answer cal
   auto& box = MessageBoxWindow->Require<MessageBoxView>();
   if (hideWindowsToHide) box.Cover(windowsToHide);
   messageBoxCallback = std::move(callback);
-  box.Show(text, {.question = yesno, .hudHidden = hideWindowsToHide, .swapped = yesnoreplaced, .ok = textok,
+  box.Show(text, {.question = yesno,
+                  .hudHidden = hideWindowsToHide,
+                  .swapped = yesnoreplaced,
+                  .ok = textok,
                   .centred = textCenter});
 }
 
@@ -158,7 +172,7 @@ void Mission_UI::MessageInfo(const std::string& text, float showtime, bool canBe
   if (!shown) return inst->HideInfoMessage();
 
   inst->IngameMessageWindow->SetActive(true);
-  UI::SetText(inst->IngameMessageWindow->Find("Anchor Upper_Center/Text"), text);
+  WriteInfoLine(*inst->IngameMessageWindow->Find("Anchor Upper_Center"), text);
   inst->MultiplayerWarningWindow->SetActive(false);
 }
 

@@ -13,6 +13,8 @@
 #include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
+#include "world/openworld/OpenWorldGenerator.h"
+#include "world/treasure/TreasureIsland.h"
 
 namespace {
 
@@ -224,6 +226,19 @@ TEST_F(QuestTest, AWriterCanPlayTheProjectOnHisOwnServer) {
   EXPECT_EQ(Quest(7).name, "Draft");
 }
 
+TEST_F(QuestTest, TheIslandOfAQuestsTreasureIsStillThereAfterTheDig) {
+  const auto& story = Quest(1).childs;
+  const auto hunt =
+      std::ranges::find(story, Kind::findTreasure, [](const auto& quest) { return Quests::GetQuestType(*quest); });
+  Take((*hunt)->uid);
+  const int island = Player::job.GetArea2();
+  ASSERT_NE(island, Player::currTreasureIslandId);
+  Scene::Load("TreasureIsland");
+  RunFrames(3);
+  TreasureIsland::instance->Dig(TreasureIsland::instance->Puzzle().end);
+  EXPECT_EQ(OpenWorldGenerator::PrevTreasureIslandId(), island);
+}
+
 TEST_F(QuestTest, ALostWardOrASunkPrizeFailsTheQuestAndReturnsToTheSave) {
   for (const int uid : {15, 54}) {
     Take(uid);
@@ -245,7 +260,17 @@ TEST_F(QuestTest, ABaseWonAtSeaIsChosenInPortAndTheLineCanBeReplayedThrice) {
   PlayActiveQuest();
   Arrive(kTown);
   EXPECT_TRUE(Shows("Map"));
-  Quests::OnSelectedExtraBaseAsReward(108);
+  EXPECT_TRUE(Says("tMapChooseBase"));
+  EXPECT_FALSE(Map::GetLocation(kTown)->IsVisible());
+  RunSeconds(3.5f);
+  const Location& offered = *Map::GetLocation(108);
+  offered.object->SendRequired("Click");
+  const std::string described = offered.description;
+  offered.object->SendRequired("Click");
+  EXPECT_EQ(offered.description, described);
+  Part("TakeAsBase").SendRequired("Click");
+  RunFrames(3);
+  EXPECT_FALSE(Shows("Map"));
   EXPECT_TRUE(Player::IsExtraBaseReward(108));
   EXPECT_FALSE(Quests::IsSelectingExtraBaseAsReward());
   EXPECT_TRUE(Shows("Giver0") && Quests::IsEnabledQuestsGiverTown(136)) << "the other stories are on offer again";

@@ -13,6 +13,8 @@
 #include "world/openworld/OpenWorldGenerator.h"
 #include "world/openworld/ShoreGenerator.h"
 #include "world/openworld/Shoreline.h"
+#include "world/palms/PalmGenerator.h"
+#include "world/palms/PalmGenerator_noshadow.h"
 #include "world/treasure/TreasurePuzzle.h"
 
 namespace {
@@ -89,6 +91,47 @@ TEST_F(OpenSea, AStrangerComesWithinTwoAndAHalfMinutes) {
   SetOutFrom(115);
   Time::Set(Time::PreciseNow() + 150, Time::PreciseReal() + 150);
   EXPECT_TRUE(RunUntil([] { return Stranger(); }, 1));
+}
+
+TEST_F(OpenSea, SoonerOrLaterAStrangerIsAGhostShip) {
+  SetOutFrom(115);
+  OpenWorldEncounters& encounters = *Scene::FindComponent<OpenWorldEncounters>();
+  for (int sighting = 0; sighting < 30; ++sighting) {
+    encounters.OtherShip(0);
+    RunFrames(2);
+    Ship* ship = Stranger();
+    if (ship && ship->manifest->crew == 0) return;
+    if (ship) ship->object->Destroy();
+    RunFrames();
+  }
+  FAIL() << "every ship had a crew";
+}
+
+TEST_F(OpenSea, AShoreKeepsItsPalmsWhenTheWorldIsShifted) {
+  const auto palmsNearPort = [] {
+    const PalmGenerator& grove = *Scene::FindComponent<PalmGenerator>();
+    std::vector<Vec3> feet;
+    for (const Vec3& foot : grove.palmPos)
+      feet.push_back(foot + grove.object->Position() - CameraMovement::worldOffset);
+    std::erase_if(feet, [](Vec3 foot) { return Length(foot) > 900 || Length(foot) < 300; });
+    return feet;
+  };
+  SetOutFrom(101);
+  const std::vector<Vec3> before = palmsNearPort();
+  ASSERT_GT(before.size(), 100u);
+  CameraMovement::worldOffset += Vec3(353, 0, -17);
+  RunFrames();
+  const std::vector<Vec3> after = palmsNearPort();
+  const auto kept = std::ranges::count_if(before, [&](Vec3 foot) {
+    return std::ranges::any_of(after, [&](Vec3 other) { return Distance(foot, other) < 0.1f; });
+  });
+  EXPECT_GT(float(kept), 0.98f * float(before.size())) << "rounding may tip the odd one off a slope";
+}
+
+TEST_F(OpenSea, AnIslandLeftBehindTakesItsPalmsAlong) {
+  SetOutFrom(0);
+  GoTo(*Map::GetLocation(115));
+  EXPECT_FALSE(Scene::FindComponent<PalmGenerator_noshadow>());
 }
 
 TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {

@@ -49,6 +49,23 @@ Location* CreatePlace(const PlaceRow& row, const Object& pattern, Object* sectio
   return &place;
 }
 
+Location* NearestShownPlace() {
+  const auto miles = [](const Location* place) { return Map::GetDistanceInMiles(Player::area, place->area); };
+  Location* nearest = nullptr;
+  for (Location* place : Map::locations) {
+    if (place->IsVisible() && place->IsPresent() && (!nearest || miles(place) < miles(nearest))) nearest = place;
+  }
+  return nearest;
+}
+
+/// What the chart opens on when nobody has asked for a place; null is the fleet.
+Location* PlaceOfInterest() {
+  // The towns on offer may all lie beyond the edge of the screen.
+  if (SideQuestsManager::IsSelectingExtraBaseAsReward()) return NearestShownPlace();
+  Location* jobPlace = Map::GetLocation(Player::job.GetArea());
+  return jobPlace && jobPlace->IsVisible() ? jobPlace : nullptr;
+}
+
 }  // namespace
 
 void Map::OnCreated() {
@@ -126,10 +143,9 @@ void Map::FillMap() {
   for (Location* place : locations) place->UpdateOnEnable();
 
   Location* requested = std::exchange(centerOnLocationAfterOpen, nullptr);
-  Location* jobPlace = GetLocation(Player::job.GetArea());
   const Vec2 marker = PlayerChartPos() + (Player::openWorld ? Vec2() : kBesideBadge);
   myShipIcon->SetLocalPosition(Vec3(marker, myShipIcon->LocalPosition().z));
-  StartTask(ScrollInit(requested ? requested : jobPlace && jobPlace->IsVisible() ? jobPlace : nullptr));
+  StartTask(ScrollInit(requested ? requested : PlaceOfInterest()));
 
   labels->Fill(std::exchange(centerOnLocationShowParticle, false) ? requested : nullptr);
   SetActive(anchorUpperLeft, !SideQuestsManager::IsSelectingExtraBaseAsReward());

@@ -43,6 +43,8 @@ Task Map::LoadSceneSeaFade(eLoadSeaType type) {
 
 void Map::SelectTownAsNewBase() {
   if (activeLocation) SideQuestsManager::OnSelectedExtraBaseAsReward(activeLocation->area);
+  // The description hides the close button, which hears nothing while it is hidden.
+  ShowDescriptionWindow(false);
   closeButton->Send("Click");
 }
 

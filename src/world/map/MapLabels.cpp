@@ -11,7 +11,7 @@
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 
-COMPONENT(MapLabels, FIELDS(textLocation, textLocationBkg, cargoIcon, particlePrefab));
+COMPONENT(MapLabels, FIELDS(textLocation, textLocationBkg, cargoIcon, particlePrefab, chooseBasePrompt));
 
 namespace {
 
@@ -70,6 +70,7 @@ void MapLabels::Fill(const Location* pointedOut) {
     if (place->IsVisible() && place->IsPresent()) Annotate(*place, place == pointedOut);
   }
   ShowTreasureIsland(pointedOut);
+  SetActive(chooseBasePrompt, SideQuestsManager::IsSelectingExtraBaseAsReward());
 }
 
 void MapLabels::Annotate(Location& place, bool pointedOut) {

@@ -12,6 +12,7 @@ public:
   Ref<Object> textLocation, textLocationBkg, cargoIcon;
   /// The rings of a mission, of a base to fight for, and of where the player is asked to go.
   std::array<Ref<Object>, 3> particlePrefab;
+  Ref<Object> chooseBasePrompt;  ///< Shown while the player picks a town as his reward.
 
   /// Replaces what is there. `pointedOut` may be null.
   void Fill(const Location* pointedOut);

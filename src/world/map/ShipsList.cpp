@@ -164,8 +164,8 @@ void ShipsList::StepScrollShipsList() {
   shipsListScrollSum += pixels * shipsListScrollSpeed / (MUI_data::scale * float(MUI_Screen::height()));
   if (std::abs(shipsListScrollSum) <= RowHeight()) return;
 
-  // A drag that began on a row must not end as a click on it.
-  if (shipsListDragging) MUI_Input::CancelPress();
+  // A drag that began on a row must not end as a click on it; a held arrow stays down.
+  if (shipsListDragging && arrowHeldSeconds == 0) MUI_Input::CancelPress();
   const float direction = Sign(shipsListScrollSum);
   shipsListScrollSum -= direction * RowHeight();
   ScrollBy(int(direction));

@@ -32,6 +32,7 @@ public:
   static Vec3 GetFreeRandomPointAround(Vec3 pos, float maxSearchRadius, float sphereRadius);
   /// Keeps an island that has just been dug out standing when the player comes back from it.
   static void SetPrevTreasureIslandId(int id) { s_prevTreasureIslandId = id; }
+  static int PrevTreasureIslandId() { return s_prevTreasureIslandId; }
 
 private:
   /// The model that stands for a place.

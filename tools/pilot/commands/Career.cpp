@@ -30,6 +30,12 @@ void MoveFleet(Words& words) {
   Player::area = area;
 }
 
+void LeaveShips(Words& words) {
+  const int home = Player::area;
+  MoveFleet(words);
+  Player::area = home;
+}
+
 void ReplaceFleet(Words& words) {
   for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) Player::RemoveManifest(ship);
   while (!words.AtEnd()) Player::AddShip(words.Int());
@@ -61,6 +67,7 @@ void Store(Words&) { Player::StoreGameSave(Player::GetSaveString()); }
 
 const bool kRegistered = Pilot::AddCommands({
     {"area AREA", "moves the player and his ships", InCareer<MoveFleet>},
+    {"leave-ships AREA", "moves his ships there without him", InCareer<LeaveShips>},
     {"fleet TYPE...", "replaces his ships here with new ones of these types", InCareer<ReplaceFleet>},
     {"add-ship TYPE", "gives him one more", InCareer<AddShip>},
     {"cargo GOOD COUNT", "loads his last ship", InCareer<LoadCargo>},

@@ -1,5 +1,8 @@
 #include "MissionTest.h"
+#include "engine/services/Prefs.h"
+#include "frame/config/GameConfig.h"
 #include "missions/offers/MissionManagerNew.h"
+#include "ui/text/Trl.h"
 
 namespace {
 
@@ -43,10 +46,27 @@ TEST_F(MissionTest, SquadronsFollowTheCalendarAndThePlace) {
   EXPECT_EQ(Made(eMission::taxShip).ships.size(), 4u);
 }
 
+TEST_F(MissionTest, FrenchAndKoreanPutTheWordsInTheirOwnOrder) {
+  std::string words = "tShip = ship\ntMissionInterceptStart_spain = S\n";
+  for (int i = 0; i <= 10; ++i) {
+    words +=
+        fmt::format("tMissionInterceptWhos_{0} = W\ntMissionInterceptHeading_{0} = H\ntMissionLocation_{0} = L\n", i);
+  }
+  Mission mission = Made(eMission::intercept, kSpot);
+  mission.party = eParty::spain;
+  for (const auto& [code, sentence] : {std::pair("FR", "W S H L."), std::pair("KO", "S W L H.")}) {
+    Prefs::SetString(GameConfig::languageFilePrefix + std::string(code), words);
+    Trl::SetLanguage(code);
+    EXPECT_TRUE(mission.GetDescription().starts_with(sentence)) << mission.GetDescription();
+  }
+  Trl::SetLanguage("EN");
+}
+
 TEST_F(MissionTest, EveryOfferReadsAsSentencesAndAlwaysTheSame) {
   using enum eMission;
   Player::maxMap = 6;
-  for (eMission kind : {intercept, fight, convoy, cargo, helpMerchant, taxShip, slaveShip, smuggler, killPirates, captureShip}) {
+  for (eMission kind :
+       {intercept, fight, convoy, cargo, helpMerchant, taxShip, slaveShip, smuggler, killPirates, captureShip}) {
     for (int area = 200; area < 260; ++area) {
       Mission mission = Made(kind, area);
       const std::string text = mission.GetDescription();

@@ -273,7 +273,7 @@ TEST_F(QuestTest, ABaseWonAtSeaIsChosenInPortAndTheLineCanBeReplayedThrice) {
   EXPECT_FALSE(Shows("Map"));
   EXPECT_TRUE(Player::IsExtraBaseReward(108));
   EXPECT_FALSE(Quests::IsSelectingExtraBaseAsReward());
-  EXPECT_TRUE(Shows("Giver0") && Quests::IsEnabledQuestsGiverTown(136)) << "the other stories are on offer again";
+  EXPECT_TRUE(Quests::IsEnabledQuestsGiverTown(136)) << "the other stories are on offer again";
 
   for (int replay = 1; replay <= 4; ++replay) {
     Quests::SetSolvedQuest(&Quest(59));

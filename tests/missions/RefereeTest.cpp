@@ -218,6 +218,7 @@ TEST_F(SmugglerTest, RunsFromAnEmptyHold) {
 TEST_F(SmugglerTest, DealsWithNobodyWhoRushesPast) {
   Ship& own = *ShipControl::GetShip();
   own.manifest->hold->SetHold(Cargo::GetSmugglerCargo(kSpot), 3);
+  RunSeconds(3);
   own.rb->velocity = own.object->Forward() * 20.0f;
   RunFrames(2);
   const auto rush = [&] {
@@ -227,6 +228,7 @@ TEST_F(SmugglerTest, DealsWithNobodyWhoRushesPast) {
   };
   EXPECT_FALSE(RunUntil(rush, 1));
   own.rb->velocity = kZero;
+  MoveAlongside(*Strangers().at(0), 45);
   EXPECT_TRUE(Acknowledge("tSmugglerDealDone", 1));
 }
 

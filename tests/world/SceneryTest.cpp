@@ -45,6 +45,17 @@ TEST_F(SceneryTest, PalmsWithoutShadowsTurnToTheCamera) {
   EXPECT_NEAR(Dot(Normalize(corners[0] - corners[1]), Normalize(grove.palms[0].foot - eye)), 0, 0.001f);
 }
 
+TEST_F(SceneryTest, AMergeTakesThousandsOfPieces) {
+  Object* group = Build(R"(<Object><MergeMesh/><Object><Renderer mesh="cube"/></Object></Object>)");
+  const Object& piece = *group->Children().front();
+  for (int i = 1; i < 3000; ++i) piece.Clone(group);
+  group->Send("MergeMeshNow");
+  const Mesh& mesh = MeshOf(group);
+  EXPECT_EQ(mesh.TriangleCount(), 3000 * 12);
+  EXPECT_EQ(std::ranges::max(mesh.submeshes[0]), int(mesh.vertices.size()) - 1);
+  EXPECT_GT(mesh.vertices.size(), 65536u);
+}
+
 TEST_F(SceneryTest, AMirroredGroupIsMergedFacingOutwardAndHiddenFromAfar) {
   const Object* group = Build(R"(<Object><LOD/>
       <Object><MirrorX/><Object pos="3 0 0"><Renderer mesh="cube"/></Object></Object>

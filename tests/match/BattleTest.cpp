@@ -3,7 +3,11 @@
 #include "MatchTest.h"
 #include "match/modes/Mission_Multiplayer.h"
 #include "match/spawn/PlayerMulti.h"
+#include "net/rooms/SessionDestroyCause.h"
 #include "sea/camera/CameraMovement.h"
+#include "sea/forts/Fort.h"
+#include "sea/weapons/BarrelTrap.h"
+#include "ships/ShipsManager.h"
 #include "ships/flotsam/CargoPickup.h"
 #include "ships/flotsam/Reef.h"
 #include "state/Player.h"
@@ -30,6 +34,42 @@ TEST_F(BattleTest, WaitsForEverybodyToLoad) {
   match->Event_playerDisconnected(3);
   RunSeconds(0.5f);
   EXPECT_TRUE(match->gameStarted);
+  EXPECT_TRUE(match->IsExitGameWithoutPenalty());
+}
+
+TEST_F(BattleTest, SeaIsFilledForThoseWhoSetOutEvenIfOneLeavesWhileItLoads) {
+  OpenRoom(eMultiGameTypePortAttack, 3);
+  Hear(1, eMsg_LoadLevel, "sea", 7, 7, false);
+  match->Event_playerDisconnected(3);
+  ASSERT_TRUE(RunUntil([] { return bool(Mission_Multiplayer::instance); }));
+  EXPECT_EQ(ShipsManager::GetNumberOfNonNetPlayerShips(false, false), 9);
+  EXPECT_GE(Fort::instance->HP, 360);
+  EXPECT_EQ(ShipsManager::GetNumberOfPartyShips(eParty::netPlayer3, false, false), 0);
+}
+
+TEST_F(BattleTest, BarrelsOfDifferentPlayersNeverShareAnId) {
+  OpenRoom(eMultiGameTypePvP, 4);
+  StartBattle();
+  std::set<int> ids;
+  constexpr int kEach = 10;
+  for (int num = 1; num <= 4; ++num) {
+    Player::nextMultiplayerID = 2;  // As on his own device.
+    ShipOf(num).isClient = false;
+    ShipOf(num).AddAmmo(eCargo::barrelTrap, kEach);
+    for (int i = 0; i < kEach; ++i) ShipOf(num).ThrowBarrel();
+  }
+  for (const BarrelTrap* barrel : Scene::FindComponents<BarrelTrap>()) ids.insert(barrel->multiplayerID);
+  EXPECT_EQ(ids.size(), 4u * kEach);
+}
+
+TEST_F(BattleTest, GuestWhoseSessionIsLostIsToldAndLeavesWithoutPenalty) {
+  OpenRoom(eMultiGameTypePvP, 2, 2);
+  StartBattle();
+  EXPECT_FALSE(match->IsExitGameWithoutPenalty());
+  const auto session = match->session;
+  match->Event_destroyedSession(*session, SessionDestroyCause::ServerDisconnected, 0);
+  RunFrames(3);
+  EXPECT_TRUE(ScreenSays("connection is lost"));
   EXPECT_TRUE(match->IsExitGameWithoutPenalty());
 }
 
@@ -135,6 +175,13 @@ TEST_F(BattleTest, OddSettingsAndMapsDoNoHarm) {
   match->gameConfig.gameType = eMultiGameTypePvE;
   PlayerMulti::StartMission();
   EXPECT_TRUE(TakeError("not found Start_Enemy"));
+}
+
+TEST_F(BattleTest, BorderWithoutSpacingHasNoBuoys) {
+  OpenRoom(eMultiGameTypePvP, 2);
+  match->allowedAreaLimitObjectDist = 0;
+  LoadSea();
+  EXPECT_FALSE(Scene::Find("MultiplayerAllowedAreaLimitObjects"));
 }
 
 TEST_F(BattleTest, RacersWhoFinishTogetherGetPlacesInRosterOrder) {

@@ -100,6 +100,17 @@ TEST_F(RoomTest, NobodySpeaksForAnotherOrForTheHost) {
   EXPECT_FALSE(match->FindPlayer(2));
 }
 
+TEST_F(RoomTest, EveryGuardedPacketIsRefusedFromAnOrdinaryGuest) {
+  OpenRoom(eMultiGameTypePvE, 4, 4);
+  // Player 3 is neither host nor deputy, and names player 2; zeros are possible values for all other fields.
+  for (const int type :
+       {3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 23, 29, 33, 34, 35, 37, 38, 40, 41, 42, 45, 46}) {
+    std::array<uint8_t, 64> payload{2};
+    match->Event_receivePacket(3, uint8_t(type), payload);
+    EXPECT_TRUE(WasLogged(fmt::format("Dropped match packet {} of", type))) << type;
+  }
+}
+
 TEST_F(RoomTest, ImpossibleValuesDropTheWholePacket) {
   OpenRoom(eMultiGameTypePvP, 2, 2);
   Hear(1, eMsg_SetPlayerInfo, 3, "Bad", 0, "", 0, 99, 0, "", true, 0);

@@ -2,22 +2,27 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <list>
+#include <map>
 #include <thread>
 
 #include "engine/Sandbox.h"
+#include "harness/ConvoyClock.h"
 #include "harness/ServerProcess.h"
 
 namespace {
 
 constexpr const char* kUsage = "Usage: galleonix-convoy SCRIPT.pilot... [pilot options, for each of them]\n";
 
-bool AllSucceed(std::list<ChildProcess>& pilots) {
+/// By their places in the convoy.
+using Pilots = std::map<size_t, ChildProcess>;
+
+bool AllSucceed(Pilots& pilots, ConvoyClock& clock) {
   while (!pilots.empty()) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    const auto ended = std::ranges::find_if(pilots, &ChildProcess::HasEnded);
+    const auto ended = std::ranges::find_if(pilots, [](auto& pilot) { return pilot.second.HasEnded(); });
     if (ended == pilots.end()) continue;
-    if (!ended->Wait()) return false;
+    if (!ended->second.Wait()) return false;
+    clock.Retire(ended->first);
     pilots.erase(ended);
   }
   return true;
@@ -40,15 +45,17 @@ int main(int argc, char** argv) try {
   setenv("GALLEONIX_CONVOY_FOLDER", server.DataFolder().c_str(), true);
   setenv("GALLEONIX_CONVOY_SIZE", std::to_string(scripts.size()).c_str(), true);
 
-  std::list<ChildProcess> pilots;
+  ConvoyClock clock(server.DataFolder(), scripts.size());
+  Pilots pilots;
   for (const std::string& script : scripts) {
     std::vector<std::string> arguments{script,   "--real-time",
                                        "--seed", std::to_string(pilots.size() + 1),
                                        "--data", (sandbox.DataFolder() / std::to_string(pilots.size())).string()};
     arguments.insert(arguments.end(), options.begin(), options.end());
-    pilots.emplace_back("galleonix-pilot", arguments, false);
+    setenv("GALLEONIX_CONVOY_PLACE", std::to_string(pilots.size()).c_str(), true);
+    pilots.try_emplace(pilots.size(), "galleonix-pilot", arguments, false);
   }
-  return AllSucceed(pilots) ? EXIT_SUCCESS : EXIT_FAILURE;
+  return AllSucceed(pilots, clock) ? EXIT_SUCCESS : EXIT_FAILURE;
 } catch (const std::exception& problem) {
   fmt::print(stderr, "FAILED: {}\n", problem.what());
   return EXIT_FAILURE;

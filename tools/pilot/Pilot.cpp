@@ -3,6 +3,8 @@
 #include <thread>
 
 #include "engine/services/HttpRequest.h"
+#include "engine/services/Settings.h"
+#include "harness/ConvoyClock.h"
 
 namespace {
 
@@ -11,6 +13,13 @@ using Clock = std::chrono::steady_clock;
 std::map<std::string, Pilot::Command>& Commands() {
   static std::map<std::string, Pilot::Command> commands;
   return commands;
+}
+
+void KeepStationInConvoy() {
+  static const int place = Settings::GetInt("convoy_place", -1);
+  if (place < 0) return;
+  static ConvoyClock clock(Settings::Get("convoy_folder"), size_t(Settings::GetInt("convoy_size", 1)));
+  clock.Tick(size_t(place));
 }
 
 }  // namespace
@@ -49,6 +58,7 @@ void Pilot::RunFrames(int count) {
       frameDue = std::max(frameDue + kFrame, Clock::now() - (realTime ? 60 * kFrame : kFrame));
       std::this_thread::sleep_until(frameDue);
     }
+    KeepStationInConvoy();
     App::Step(kFrameSeconds, false);
     FailOnErrors();
   }

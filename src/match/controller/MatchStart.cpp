@@ -5,6 +5,7 @@
 #include "match/controller/Sending.h"
 #include "match/modes/Mission_Multiplayer.h"
 #include "match/rules/SharedRandom.h"
+#include "match/spawn/PlayerMulti.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "ui/text/Trl.h"
@@ -43,6 +44,7 @@ void MultiplayerGame::LoadLevel(int rand, int reefRand) {
   DevConsole::Clear();
   holdRand = uint32_t(rand);
   holdReefRand = uint32_t(reefRand);
+  PlayerMulti::playersOnLoad = players;
   loadingLevel = true;
   Map::OnLoadingMultiplayerLevel();
   LoadingLevel::LoadLevel(LoadingLevel::levelGame, true);
@@ -76,8 +78,9 @@ void MultiplayerGame::StepSendStartingLevel() {
   if (!ready || gameStarted || Time::Now() - startingLastPackedTime <= kHandshakeInterval) return;
   startingLastPackedTime = Time::Now();
 
-  const bool allLoaded = std::ranges::all_of(
-      players, [this](const auto& player) { return player->networkNum == localPlayerNum || player->startingLevel > 0; });
+  const bool allLoaded = std::ranges::all_of(players, [this](const auto& player) {
+    return player->networkNum == localPlayerNum || player->startingLevel > 0;
+  });
   Send(SendTarget::Others, NetMessage::eMsg_SetPlayerStartingLevel, localPlayerNum,
        allLoaded ? kAllLoaded : kWaitingForOthers);
   if (!allLoaded) return;

@@ -21,19 +21,20 @@ struct RaceGood {
   eCargo cargo;
   int least, spread;
 };
-constexpr RaceGood kRaceGoods[]{
-    {eCargo::ball, 70, 30},      {eCargo::ball, 70, 30},     {eCargo::ball, 70, 30},     {eCargo::chainball, 60, 30},
-    {eCargo::chainball, 60, 30}, {eCargo::crewball, 50, 30}, {eCargo::crewball, 50, 30}, {eCargo::explball, 20, 10},
-    {eCargo::oil, 2, 4},         {eCargo::barrelTrap, 2, 4}, {eCargo::rum, 2, 0}};
+constexpr RaceGood kRaceGoods[]{{eCargo::ball, 70, 30},      {eCargo::ball, 70, 30},      {eCargo::ball, 70, 30},
+                                {eCargo::chainball, 60, 30}, {eCargo::chainball, 60, 30}, {eCargo::crewball, 50, 30},
+                                {eCargo::crewball, 50, 30},  {eCargo::explball, 20, 10},  {eCargo::oil, 2, 4},
+                                {eCargo::barrelTrap, 2, 4},  {eCargo::rum, 2, 0}};
 
 struct BattleGood {
   eCargo cargo;
   int inPortAttack, inRoyale;
 };
 constexpr BattleGood kBattleGoods[]{
-    {eCargo::ball, 400, 300},      {eCargo::ball, 400, 300},     {eCargo::ball, 400, 300},     {eCargo::chainball, 300, 200},
-    {eCargo::chainball, 300, 200}, {eCargo::crewball, 200, 100}, {eCargo::crewball, 200, 100}, {eCargo::explball, 200, 200},
-    {eCargo::oil, 5, 5},           {eCargo::barrelTrap, 5, 5},   {eCargo::wood, 5, 5},         {eCargo::sailCloth, 5, 5},
+    {eCargo::ball, 400, 300},      {eCargo::ball, 400, 300},      {eCargo::ball, 400, 300},
+    {eCargo::chainball, 300, 200}, {eCargo::chainball, 300, 200}, {eCargo::crewball, 200, 100},
+    {eCargo::crewball, 200, 100},  {eCargo::explball, 200, 200},  {eCargo::oil, 5, 5},
+    {eCargo::barrelTrap, 5, 5},    {eCargo::wood, 5, 5},          {eCargo::sailCloth, 5, 5},
     {eCargo::cannon, 5, 5}};
 
 int Setting(const std::string& key) { return GameConfig::GetConfigValueAsInt(key); }
@@ -68,7 +69,8 @@ Object* PlaceAt(const Object* prefab, const Object& site) {
 void CreateRacingPickupExplosive(MultiplayerGame& match, const Object& site, int id) {
   const bool extra = match.ReefRand() % 3 == 0;
   BarrelTrap::fireParty = eParty::pirate1;
-  auto& barrel = PlaceAt(extra ? BarrelTrap::PrefabExtraRacing() : BarrelTrap::PrefabRacing(), site)->Require<BarrelTrap>();
+  auto& barrel =
+      PlaceAt(extra ? BarrelTrap::PrefabExtraRacing() : BarrelTrap::PrefabRacing(), site)->Require<BarrelTrap>();
   barrel.InitMultiplayer(false, id);
   barrel.NoFly();
 }
@@ -84,7 +86,7 @@ void CreateRacingPickupCargo(MultiplayerGame& match, const Object& site, int id)
 void CreateRacingPickups(MultiplayerGame& match, std::vector<Object*> sites) {
   const bool ammoDrops = match.gameConfig.ammoDrops;
   const int percent = Setting("MultiplayerRacingPickupsCreatePercent") +
-                      Setting("MultiplayerRacingPickupsAddPercentPerPlayer") * int(match.players.size());
+                      Setting("MultiplayerRacingPickupsAddPercentPerPlayer") * int(PlayerMulti::playersOnLoad.size());
   int count = std::min(percent, 100) * int(sites.size()) / 100;
   if (!ammoDrops) count = TruncateToInt(float(count) * kShareWithoutAmmoDrops);
   DevConsole::Log(fmt::format("Created CargoPickup {}/{}", count, sites.size()));
@@ -136,7 +138,8 @@ void PlayerMulti::CreateRoyalePortAttackPickups(MultiplayerGame& match, bool nex
   const std::string keys = match.Is(eMultiGameTypeRoyale) ? "MultiplayerRoyalePickups" : "MultiplayerPortAttackPickups";
   nextStepPickupsLeftTime = GameConfig::GetConfigValueAsFloat(keys + "NextStepSec");
   const int perPlayer = Setting(next ? "MultiplayerRoyalePickupsNextCountPerPlayer" : keys + "StartupCountPerPlayer");
-  const int count = Setting(keys + (next ? "NextCount" : "StartupCount")) + perPlayer * int(match.players.size());
+  const int players = int((next ? match.players : playersOnLoad).size());
+  const int count = Setting(keys + (next ? "NextCount" : "StartupCount")) + perPlayer * players;
 
   for (int placed = 0; placed < count && !freePickupLocPosIndexes.empty(); ++placed) {
     const int idx = DrawFrom(match, freePickupLocPosIndexes);

@@ -39,9 +39,9 @@ std::vector<ManifestPtr> RebuildShips(const MultiplayerPlayer& player, eMultiGam
   return ships;
 }
 
-int MeanTier(const MultiplayerGame& match) {
+int MeanTier() {
   int sum = 0, ships = 0;
-  for (const auto& player : match.players) {
+  for (const auto& player : PlayerMulti::playersOnLoad) {
     for (const MultiplayerShipInfo& ship : player->selectedShips) {
       sum += ShipData::GetTierFromTypeID(ship.id);
       ++ships;
@@ -52,7 +52,7 @@ int MeanTier(const MultiplayerGame& match) {
 
 /// The classes that are a match for the players' ships, or a little more.
 std::vector<eShipType> WorthyClasses(const MultiplayerGame& match) {
-  const int lowest = std::min(MeanTier(match), ShipData::tierMulti6Premium - 1);
+  const int lowest = std::min(MeanTier(), ShipData::tierMulti6Premium - 1);
   const int highest = lowest + (match.Is(eMultiGameTypePortAttack) ? 2 : 1);
   std::vector<eShipType> classes;
   for (size_t kind = 1; kind < ShipData::tier.size(); ++kind) {
@@ -153,7 +153,7 @@ void PlayerMulti::CreateMultiplayerAIShips(MultiplayerGame& match) {
   const std::vector<Object*> points = FindMarkers("Start_Enemy");
   if (points.empty()) return Log::Error("not found Start_Enemy for ai");
   const std::vector<eShipType> classes = WorthyClasses(match);
-  const int count = GetAIShipsCountForPlayersCount(match.gameConfig.gameType, int(match.players.size()));
+  const int count = GetAIShipsCountForPlayersCount(match.gameConfig.gameType, int(playersOnLoad.size()));
 
   for (int i = 0; i < count; ++i) {
     const eShipType kind = classes[size_t(match.Rand()) % classes.size()];

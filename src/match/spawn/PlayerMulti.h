@@ -30,6 +30,10 @@ public:
   static inline eParty aiParty{2};
   static inline Vec3 finishPortAttackPos{};  ///< Without the floating origin, like all positions kept here.
 
+  /// The players for whom the sea is filled: those who were there when the host gave the word. Devices load at their
+  /// own pace, so by the time of the filling one may know of a departure that another does not.
+  static inline std::vector<std::shared_ptr<MultiplayerPlayer>> playersOnLoad;
+
   static void StartMission();
   static void EndMultiMission() { partyShips.reset(); }
   static StartPoint FindStartPoint(const MultiplayerPlayer& player, eMultiGameType type);

@@ -4,6 +4,7 @@
 
 #include "engine/render/Renderer.h"
 #include "match/MultiplayerGame.h"
+#include "match/spawn/PlayerMulti.h"
 #include "sea/forts/CannonFort.h"
 #include "state/Player.h"
 
@@ -15,7 +16,9 @@ constexpr float kSettleSeconds = 1;
 constexpr float kExplosionSeconds = 5.8f;
 constexpr float kSmokeDelay = 1;
 
-int ExtraHitPoints(MultiplayerGame& match) { return 60 + 10 * (match.Rand() % 5) + 100 * int(match.players.size()); }
+int ExtraHitPoints(MultiplayerGame& match) {
+  return 60 + 10 * (match.Rand() % 5) + 100 * int(PlayerMulti::playersOnLoad.size());
+}
 
 void DestroyCannons(const Object& fort) {
   for (CannonFort* cannon : fort.GetAllInChildren<CannonFort>()) cannon->DestroyNow();

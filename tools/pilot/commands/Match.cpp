@@ -25,8 +25,11 @@
 
 namespace {
 
+namespace fs = std::filesystem;
+
 constexpr int kPatience = 90 * 60;  // frames
 constexpr float kGateRun = 3;       // metres to either side of the line
+constexpr float kStartSlack = 3;    // metres, and degrees
 
 void Await(Pilot& pilot, const std::string& what, const std::function<bool()>& condition) {
   if (!pilot.RunUntil(condition, kPatience)) throw PilotFailure("waited in vain for " + what);
@@ -53,7 +56,8 @@ void TakeOption(MultiplayerGameConfig& config, Words& words) {
                                             {"minutes", &config.timeLimit},
                                             {"laps", &config.racingLaps},
                                             {"respawns", &config.respawnCnt}};
-  const std::map<std::string, bool*> flags{{"drops", &config.ammoDrops}, {"mortars", &config.useMortars}};
+  const std::map<std::string, bool*> flags{
+      {"drops", &config.ammoDrops}, {"mortars", &config.useMortars}, {"fast", &config.speed2x}};
   const std::string name = words.Text();
   if (flags.contains(name)) {
     *flags.at(name) = true;
@@ -103,10 +107,14 @@ void AwaitStart(Pilot& pilot, Words&) {
   Await(pilot, "the start", [] { return Match().IsGameStarted(); });
 }
 
+void AwaitAllReady(Pilot& pilot, Words&) {
+  Await(pilot, "everybody to be ready", [] { return Menu().AreAllPlayersReadyToStart(); });
+}
+
 void Begin(Pilot& pilot, Words& words) {
   Match().SetLocalPlayerReady(true);
   if (Match().isServer) {
-    Await(pilot, "everybody to be ready", [] { return Menu().AreAllPlayersReadyToStart(); });
+    AwaitAllReady(pilot, words);
     Match().StartGame();
   }
   AwaitStart(pilot, words);
@@ -144,6 +152,15 @@ void FetchPickup(Pilot& pilot, Words&) {
   Await(pilot, "the pickup to be taken", [&] { return !pickup || !pickup->object->IsActive(); });
 }
 
+void Skip(Pilot& pilot, Words& words) {
+  const float seconds = words.Float();
+  pilot.RunFrames(2);  // For the rules to notice where she lies.
+  DateTime::SetClock(DateTime::UtcNow().AddSeconds(seconds));
+  Match().pvpAvoidingTimeSum += seconds;
+  Match().racingAvoidingTimeSum += seconds;
+  pilot.RunFrames(2);
+}
+
 void HitFort(Pilot&, Words& words) { Existing(Fort::instance, "fort").Hit(words.Float()); }
 
 void PassGates(Pilot& pilot, Words& words) {
@@ -160,6 +177,9 @@ void PassGates(Pilot& pilot, Words& words) {
       OwnShip().object->SetRotation(LookRotation(through * way));
       pilot.RunFrames(2);
     }
+    const bool counted = race.nextRacingCheckpointIndex != gate;
+    if (counted != (way > 0))
+      throw PilotFailure(fmt::format("gate {} {}", gate, counted ? "counted" : "did not count"));
   }
 }
 
@@ -200,18 +220,66 @@ std::string Picture() {
   return Str::Join(lines, "\n");
 }
 
+/// News takes its time, so each device shows its picture again and again until one finds them all alike.
 void Agree(Pilot& pilot, Words& words) {
-  const std::string name = words.Text();
-  const std::filesystem::path folder = std::filesystem::path(Settings::Get("convoy_folder")) / "pictures" / name;
-  const std::string own = Picture();
-  std::filesystem::create_directories(folder);
-  std::ofstream(folder / std::to_string(Match().localPlayerNum)) << own;
-  pilot.Run(Words(fmt::format("meet picture-{} {}", name, Match().players.size())));
-  for (const auto& file : std::filesystem::directory_iterator(folder)) {
-    std::ifstream stream(file.path());
-    const std::string other(std::istreambuf_iterator<char>(stream), {});
-    if (other != own) throw PilotFailure(fmt::format("the devices disagree; here:\n{}\nthere:\n{}", own, other));
+  const fs::path folder = fs::path(Settings::Get("convoy_folder")) / "pictures" / words.Text();
+  const fs::path agreed = folder / "agreed";
+  const auto fileOf = [&](int networkNum) { return folder / std::to_string(networkNum); };
+  fs::create_directories(folder);
+
+  std::string own, other;
+  const auto allAlike = [&] {
+    if (fs::exists(agreed)) return true;
+    own = Picture();
+    std::ofstream(fileOf(Match().localPlayerNum)) << own;
+    return std::ranges::all_of(Match().players, [&](const auto& player) {
+      std::ifstream stream(fileOf(player->networkNum));
+      other.assign(std::istreambuf_iterator<char>(stream), {});
+      return other == own;
+    });
+  };
+  if (!pilot.RunUntil(allAlike, kPatience)) {
+    throw PilotFailure(fmt::format("the devices disagree; here:\n{}\nthere:\n{}", own, other));
   }
+  std::ofstream(agreed).put('\n');
+}
+
+void ExpectAtStart(Pilot&, Words& words) {
+  const eParty party = PartyIn(words);
+  const Object& ship = *ShipsManager::GetAllShipsOfParty(party).at(0)->object;
+  const Object& marker = Existing<Object>(Scene::Find("Start_" + EnumName(party)), "start point");
+  const float heading = ship.EulerAngles().y;
+  const bool turned = std::abs(Ship::NormalizeAngle180(heading - words.Float())) > kStartSlack;
+  if (turned || Length(WithY(ship.Position() - marker.Position(), 0)) > kStartSlack) {
+    throw PilotFailure(fmt::format("she lies at {}, heading {}; her start is {}", Place(ship), heading, Place(marker)));
+  }
+}
+
+void AwaitPickups(Pilot& pilot, Words& words) {
+  const auto least = size_t(words.Int());
+  Await(pilot, "more pickups", [&] { return Scene::FindComponents<CargoPickup>().size() >= least; });
+}
+
+const MultiplayerPlayer& PlayerOf(eParty party) {
+  const MultiplayerPlayer* player = Match().FindPlayerByParty(party);
+  if (!player) throw PilotFailure(EnumName(party) + " has no player");
+  return *player;
+}
+
+void AwaitDeaths(Pilot& pilot, Words& words) {
+  const eParty party = PartyIn(words);
+  const int deaths = words.Int();
+  Await(pilot, "her to sink", [&] { return PlayerOf(party).deathsCount == deaths; });
+}
+
+void AwaitPause(Pilot& pilot, Words& words) {
+  const eParty party = PartyIn(words);
+  Await(pilot, "the pause", [&] { return PlayerOf(party).isPaused; });
+}
+
+void AwaitLoaded(Pilot& pilot, Words&) {
+  Await(pilot, "the guns to be loaded",
+        [] { return OwnShip().CanFire(batteryDirection::left) && OwnShip().CanFire(batteryDirection::right); });
 }
 
 void AwaitShips(Pilot& pilot, Words& words) {
@@ -234,11 +302,29 @@ void AwaitMovement(Pilot& pilot, Words& words) {
   Await(pilot, "her to move", [&] { return Distance(place(), start) >= metres; });
 }
 
+/// Reports come three times a second; a copy that only followed them would stand still in most frames.
+void ExpectGliding(Pilot& pilot, Words& words) {
+  constexpr int kFrames = 120;
+  const Ref<Ship> ship = ShipsManager::GetAllShipsOfParty(PartyIn(words)).at(0);
+  const auto place = [&] { return WithY(ship->object->Position() - CameraMovement::worldOffset, 0); };
+  std::vector<float> steps;
+  while (steps.size() < kFrames) {
+    const Vec3 before = place();
+    pilot.RunFrames();
+    steps.push_back(Distance(place(), before));
+  }
+  std::ranges::sort(steps);
+  const float small = steps[kFrames / 10], large = steps[kFrames * 9 / 10];
+  Log::Info("Her steps: {} {} {} {} m", steps.front(), small, large, steps.back());
+  if (large >= small * 5) throw PilotFailure(fmt::format("she moves by jerks, of {} to {} m", small, large));
+}
+
 const bool kRegistered = Pilot::AddCommands({
     {"match-host MODE PLAYERS [OPTION...]",
-     "opens a room; options: map, hour, minutes, laps, respawns N; drops, mortars", Host},
+     "opens a room; options: map, hour, minutes, laps, respawns N; drops, mortars, fast", Host},
     {"match-join", "joins the first listed room with the first ship", Join},
     {"match-begin", "gets ready, starts the match if it is the host, and waits for the start", Begin},
+    {"match-all-ready", "waits until the room is full and all are ready", AwaitAllReady},
     {"match-started", "waits for the start", AwaitStart},
     {"match-move X Z YAW", "puts the player's ship there", Move},
     {"match-hit PARTY|ai DAMAGE [SHIPS]", "hits the hulls of a party's ships in the player's name", Hit},
@@ -249,7 +335,14 @@ const bool kRegistered = Pilot::AddCommands({
     {"match-ships PARTY|ai COUNT", "waits until a party has so many ships", AwaitShips},
     {"match-damage dealt|received", "waits until the player's tally shows hull damage", AwaitDamage},
     {"match-moves PARTY|ai METRES", "waits until a party's first ship has come that far", AwaitMovement},
-    {"match-agree NAME", "meets the other players, and fails unless all see the same sea and results", Agree},
+    {"match-glides PARTY|ai", "fails unless a party's first ship moves evenly", ExpectGliding},
+    {"match-at-start PARTY HEADING", "fails unless a party's first ship lies so on its start point", ExpectAtStart},
+    {"match-deaths PARTY COUNT", "waits until a player has been sunk so often", AwaitDeaths},
+    {"match-paused PARTY", "waits until a player has put the game away", AwaitPause},
+    {"match-pickups COUNT", "waits until at least so many pickups are afloat", AwaitPickups},
+    {"match-loaded", "waits until both broadsides can fire", AwaitLoaded},
+    {"match-skip SECONDS", "puts this device's match clock and countdowns forward", Skip},
+    {"match-agree NAME", "waits until all players see the same sea and results", Agree},
 });
 
 }  // namespace

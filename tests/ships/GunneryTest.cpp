@@ -69,6 +69,15 @@ TEST_F(Gunnery, DoubleShotTakesTwoBallsAndLongerToLoad) {
   EXPECT_EQ(ship->GetAmmo(eCargo::ball), 100);
 }
 
+TEST_F(Gunnery, APeersSalvoOfUnknownShotIsIgnored) {
+  CannonBattery& guns = Starboard(*Launch(eParty::british));
+  for (int kind : {-1, 4}) {
+    guns.NetFire({0, 1}, kind, false, false, -1, eParty::player, 0);
+    EXPECT_EQ(guns.ammoType, eCargo::ball);
+    EXPECT_FALSE(guns.Ready());
+  }
+}
+
 TEST_F(Gunnery, ABatteryNeverSticksReloadingAfterLosingGuns) {
   Ship* ship = Launch(eParty::british);
   CannonBattery& guns = Starboard(*ship);

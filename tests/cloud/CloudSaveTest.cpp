@@ -122,6 +122,23 @@ TEST_F(CloudSaveTest, UploadsKeepTheirDistanceAndOutlastALostServer) {
   EXPECT_TRUE(CloudHolds(second));
 }
 
+TEST_F(CloudSaveTest, AnUploadThatEndsAfterTheLogoutLeavesNoTrace) {
+  SaveOnDay(1);
+  RememberAnne();
+  Open("CloudSave");
+  SaveOnDay(2);
+  CloudSave_Controller::ResetLastSendTime();
+  server.Freeze();
+  CloudSave_Controller::Instance()->TrySendChangedLocalSave();
+  Scene::Load("CloudSave");
+  RunFrames(3);
+  Scene::Find("AccountMenu")->SendRequired("OnClickLogout");
+  server.Thaw();
+  Settle();
+  EXPECT_TRUE(CloudHolds(Player::LoadGameSave()));
+  EXPECT_FALSE(Session::cloudSaveReceived);
+}
+
 TEST_F(CloudSaveTest, AHungServerDoesNotHoldTheMenu) {
   RememberAnne();
   server.Freeze();
@@ -178,8 +195,10 @@ TEST_F(CloudSaveTest, LeavingTheLoginScreenCancelsItsRequest) {
   Press("AccountMenu", "OnClickLogout");
   Scene::FindComponent<CloudSave_Screen_Login>()->OnBackFromTermsOfUse({anne.email, anne.password});
   Press("Login", "OnClickSwitchLogin");
+  server.Freeze();
   Scene::Find("Login")->Send("OnClickLogin");
   ASSERT_EQ(HttpRequest::RunningCount(), 1);
+  server.Thaw();
   Press("Login", "OnClickShowInfo");
   EXPECT_EQ(Session::logged_account_id, 0);
 }

@@ -81,6 +81,17 @@ private:
 
 COMPONENT(Ticker);
 
+/// Moves its object to another parent as it is switched off.
+class Deserter : public Component {
+public:
+  Ref<Object> refuge;
+
+private:
+  void OnDisabled() override { object->SetParent(refuge); }
+};
+
+COMPONENT(Deserter);
+
 namespace {
 
 class SceneTest : public EngineTest {
@@ -138,6 +149,30 @@ TEST_F(SceneTest, DestructionWaitsForTheFrameAndEmptiesReferences) {
   EXPECT_EQ(Events(), "a.disabled a.destroyed-with-other");
   Build("<Object><Witness/><Object/></Object>");
   EXPECT_FALSE(a || b) << "new objects must not revive old references";
+}
+
+TEST_F(SceneTest, WhatMovesWhileItIsDestroyedGoesOnceAndWhole) {
+  const Ref<Object> ship = Object::Create("ship"), boat = Object::Create("boat", ship), port = Object::Create("port");
+  boat->Add<Deserter>()->refuge = port;
+  ship->Destroy();
+  RunFrames();
+  EXPECT_FALSE(boat);
+  EXPECT_EQ(port->ChildCount(), 0);
+
+  Object::Create("raft")->Add<Deserter>()->refuge = port;
+  Scene::Clear();
+  EXPECT_TRUE(Scene::Roots().empty());
+}
+
+TEST_F(SceneTest, AnAsynchronousLoadReportsItsProgress) {
+  AddContent("scenes/Next.xml", "<Scene/>");
+  Scene::LoadAsync("Next");
+  EXPECT_EQ(Scene::LoadProgress(), 0);
+  RunFrames(3);
+  EXPECT_EQ(Scene::LoadProgress(), 1);
+  EXPECT_NE(Scene::Name(), "Next") << "the full bar is drawn once";
+  RunFrames();
+  EXPECT_EQ(Scene::Name(), "Next");
 }
 
 TEST_F(SceneTest, ReparentingKeepsTheWorldPlacement) {

@@ -1,3 +1,6 @@
+#include <httplib.h>
+
+#include <csignal>
 #include <fstream>
 #include <thread>
 
@@ -69,6 +72,20 @@ TEST_F(AccountServerTest, RefusesBadRequestsAndChangesNothing) {
   EXPECT_EQ(anne.Post("Login"), "<ERROR=tCloudErrorWrongGame>");
 }
 
+TEST_F(AccountServerTest, AFloodOfHeadersIsCutOff) {
+  constexpr time_t kPatientSeconds = 60;
+  std::signal(SIGPIPE, SIG_IGN);
+  httplib::SSLClient client("127.0.0.1", server.Port());
+  client.set_ca_cert_path(server.CertificateFile().c_str());
+  client.set_read_timeout(kPatientSeconds);
+  client.set_write_timeout(kPatientSeconds);
+  httplib::Headers headers;
+  ASSERT_TRUE(client.Get("/", headers));
+  for (int i = 0; i < 2000; ++i) headers.emplace("Ballast", std::string(8000, 'x'));
+  EXPECT_FALSE(client.Get("/", headers));
+  EXPECT_TRUE(CanLogIn(anne));
+}
+
 TEST_F(AccountServerTest, ARequestSurvivesTheClosingOfAnIdleConnection) {
   std::this_thread::sleep_for(std::chrono::milliseconds(1500));
   EXPECT_EQ(anne.StoreSave("later"), "<SAVE_OK>");
@@ -81,6 +98,19 @@ TEST_F(AccountServerTest, GuessingLocksOnlyThatAccount) {
   for (int i = 0; i < 10; ++i) TestAccount{anne.email, std::to_string(i)}.Post("Login");
   EXPECT_EQ(anne.Post("Login"), "<ERROR=tCloudErrorTooManyAttempts>");
   EXPECT_TRUE(CanLogIn(mary));
+}
+
+TEST_F(AccountServerTest, GuessesSentAtOnceDoNotOutrunTheLock) {
+  const HttpFields guess{{"Action", "Login"},
+                         {"Hash", Settings::Get("game_token")},
+                         {"Mail", anne.email},
+                         {"Password", Encoding::Md5("guess")}};
+  std::vector<HttpRequest> guesses;
+  for (int i = 0; i < 30; ++i) guesses.push_back(HttpRequest::Post(server.Url() + "/Game/Server.php", guess));
+  int judged = 0;
+  for (HttpRequest& each : guesses) judged += Str::Contains(Finished(std::move(each)).Body(), "WrongLogin");
+  EXPECT_GE(judged, 10);
+  EXPECT_LT(judged, 20);
 }
 
 TEST_F(AccountServerTest, AChangedPasswordReplacesTheOldOneAndVoidsAMailedLink) {

@@ -16,6 +16,7 @@ public:
   void Kill() { process.reset(); }
   /// It still takes connections, but answers none.
   void Freeze() const;
+  void Thaw() const;
   /// Runs an operator's command, whether or not the server is up, and returns what it printed.
   std::string Run(std::vector<std::string> command) const;
 

@@ -63,6 +63,8 @@ bool CloudSave_Controller::SkipsScreensAtStart() {
 void CloudSave_Controller::ShowScreen(CloudSave_Screen* screen) {
   if (currentScreen) currentScreen->DeactivateScreen();
   currentScreen = screen;
+  // A login screen ends the session, and the next account must not take that upload for its own cloud save.
+  if (screen == loginScreen || screen == autoLoginScreen) backgroundStoreCoroutine = nullptr;
   if (screen) screen->ActivateScreen();
 }
 
@@ -81,7 +83,8 @@ void CloudSave_Controller::ShowResetPasswordScreen(bool backToSettings) {
   resetPasswordScreen->Init(backToSettings);
 }
 
-void CloudSave_Controller::ShowMessageScreen(const std::string& text, bool warning, CloudSave_Screen* backToScreen, Answer resultCallback) {
+void CloudSave_Controller::ShowMessageScreen(const std::string& text, bool warning, CloudSave_Screen* backToScreen,
+                                             Answer resultCallback) {
   ShowScreen(messageScreen);
   messageScreen->Init(text, true, warning, backToScreen, std::move(resultCallback));
 }

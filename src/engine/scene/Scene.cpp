@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include <filesystem>
+#include <unordered_set>
 #include <utility>
 
 #include "engine/core/Content.h"
@@ -145,15 +146,19 @@ void Scene::DestroyNow(Component& component) {
 }
 
 void Scene::DestroyNow(const std::vector<Object*>& tops) {
-  // Hooks may add to the trees or take objects out of them, so go round until nothing new turns up.
+  // Hooks may add to the trees, so go round until nothing new turns up. What they move elsewhere goes
+  // all the same: its components have been retired.
   std::vector<Object*> all;
+  std::unordered_set<const Object*> listed;
+  const auto list = [&](Object* object) {
+    if (listed.insert(object).second) all.push_back(object);
+  };
+  for (Object* top : tops) std::ranges::for_each(top->Subtree(true), list);
   for (bool hooksRan = true; std::exchange(hooksRan, false);) {
-    all.clear();
-    for (Object* top : tops) {
-      const std::vector<Object*> tree = top->Subtree(true);
-      all.insert(all.end(), tree.begin(), tree.end());
+    for (size_t i = 0; i < all.size(); ++i) {
+      all[i]->doomed = true;
+      std::ranges::for_each(all[i]->children, list);
     }
-    for (Object* object : all) object->doomed = true;
     ForEachComponent(all, [&](Component& component) {
       hooksRan |= !component.destroyed;
       Hooks::Retire(component);
@@ -163,7 +168,9 @@ void Scene::DestroyNow(const std::vector<Object*>& tops) {
 
   ForEachComponent(all, [](Component& component) { component.ForgetRefs(); });
   for (Object* object : all) object->ForgetRefs();
-  for (auto top = tops.rbegin(); top != tops.rend(); ++top) (*top)->Unlink();
+  for (auto object = all.rbegin(); object != all.rend(); ++object) {
+    if (!listed.contains((*object)->parent)) (*object)->Unlink();
+  }
   for (Object* object : all) object->components.clear();
   for (const Object* object : all) {
     auto& place = world->objects[object->storeIndex];

@@ -65,7 +65,10 @@ Account Accounts::Authenticate(const Form& form) {
   failuresOfSender.Check(form.Sender());
 
   const std::optional<Account> account = FindByEmail(email);
-  if (account && Verify(account->id, password)) return *account;
+  const bool correct = account && Verify(account->id, password);
+  // Guesses sent all at once have passed the first check together.
+  failuresOfAccount.Check(attempt);
+  if (correct) return *account;
   failuresOfAccount.Count(attempt);
   failuresOfSender.Count(form.Sender());
   throw Refusal("tCloudErrorWrongLogin");

@@ -88,6 +88,17 @@ void Route(httplib::Server& https, Server& server) {
   https.set_exception_handler([](const Request&, Response& reply, std::exception_ptr) { Reject(reply, kServerFault); });
 }
 
+/// Sees each TLS record, on the thread of its connection. The library keeps header lines without any limit, so
+/// a peer that sends far more than a request can hold is cut off here.
+void CutOffFloods(int sending, int, int kind, const void* bytes, size_t, SSL* connection, void*) {
+  thread_local size_t unanswered = 0;
+  if (kind != SSL3_RT_HEADER) return;
+  const auto* header = static_cast<const uint8_t*>(bytes);
+  const size_t recordBytes = header[3] << 8 | header[4];
+  unanswered = sending || SSL_in_init(connection) ? 0 : unanswered + recordBytes;
+  if (unanswered > 2 * kMaxBodyBytes) shutdown(SSL_get_fd(connection), SHUT_RDWR);
+}
+
 void Tune(httplib::Server& https) {
   https.new_task_queue = [] { return std::make_unique<httplib::ThreadPool>(kThreads).release(); };
   https.set_keep_alive_timeout(kIdleSeconds).set_keep_alive_max_count(kRequestsPerConnection).set_tcp_nodelay(true);
@@ -107,6 +118,7 @@ WebServer::WebServer(Server& server) {
   https = std::make_unique<httplib::SSLServer>(certificate.file.c_str(), certificate.keyFile.c_str());
   if (!https->is_valid()) throw std::runtime_error(certificate.file.string() + " and its key cannot be used");
   Tune(*https);
+  SSL_CTX_set_msg_callback(https->ssl_context(), CutOffFloods);
   Route(*https, server);
   if (!https->bind_to_port(options.listen, options.port)) {
     throw std::runtime_error(fmt::format("cannot listen on {}:{}", options.listen, options.port));

@@ -69,6 +69,9 @@ public:
   void On_MenuScreen_Logout();
   void On_DeleteAccountScreen_Deleted();
 
+  /// Writes who is logged in on the main menu's status line.
+  void ShowLoginState();
+
 private:
   void OnCreated() override;
   void Update() override;
@@ -86,7 +89,6 @@ private:
   void FinishBackgroundStore(const CloudSave_ServerCoroutine_StoreGameSave& store);
   void WatchTimeouts();
   void ShowConflictMessage();
-  void ShowLoginState();
 
   static inline Ref<CloudSave_Controller> instance;
   static inline bool firstRun = true;

@@ -203,6 +203,7 @@ void MainMenu::SetLanguage(const std::string& code) {
   for (Translate* label : labels) label->TranslateText();
   FillVersion();
   FillVoiceoversLanguages();
+  CloudSave_Controller::Instance()->ShowLoginState();
   if (GameConfig::instance) GameConfig::instance->CheckUpdateChangedLanguage(code);
 }
 

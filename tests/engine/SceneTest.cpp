@@ -318,4 +318,11 @@ TEST_F(SceneTest, MistakesNameTheirLineAndTheRestStillLoads) {
   EXPECT_EQ(root->Require<Witness>().rig, eRig::lateen);
 }
 
+TEST_F(SceneTest, AMistakenParameterIsBlamedOnTheLineThatGaveIt) {
+  AddContent("templates/test/Inner.xml", "<Template to=''><Object><Witness other='{to}'/></Object></Template>");
+  AddContent("templates/test/Outer.xml", "<Template aim=''><Use template='test/Inner' to='{aim}'/></Template>");
+  Build("<Object>\n<Use template='test/Outer' aim='nowhere'/></Object>");
+  EXPECT_TRUE(TakeError("test:2: Witness.other"));
+}
+
 }  // namespace

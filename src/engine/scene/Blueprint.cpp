@@ -20,6 +20,8 @@ constexpr int kMaxTemplateDepth = 40;
 /// What holds while the elements of one placed template, or of a scene, are read.
 struct Scope {
   Parameters parameters;
+  /// Where each parameter that was given to the template was written.
+  std::map<std::string_view, SourcePlace> origins;
   int slot = 0;
   int depth = 0;
 };
@@ -49,6 +51,14 @@ std::string Value(const XmlElement& element, std::string_view name, const Scope&
                   std::string_view fallback = "") {
   const Attribute* attribute = element.Find(name);
   return attribute ? Value(*attribute, scope) : std::string(fallback);
+}
+
+/// A value that is merely handed down is blamed on the line that gave it, not on the widget that uses it.
+std::optional<SourcePlace> Origin(const Attribute& attribute, const Scope& scope) {
+  const std::string_view value = attribute.value;
+  if (!value.starts_with('{') || !value.ends_with('}')) return std::nullopt;
+  const auto origin = scope.origins.find(value.substr(1, value.size() - 2));
+  return origin == scope.origins.end() ? std::nullopt : std::optional(origin->second);
 }
 
 bool IsWanted(const XmlElement& element, const Scope& scope) {
@@ -151,7 +161,9 @@ XmlElement Resolve(const XmlElement& element, const Scope& scope) {
   XmlElement resolved{.name = element.name, .place = element.place};
   for (const Attribute& attribute : element.attributes) {
     if (IsCondition(attribute) || attribute.name == "add") continue;
-    resolved.attributes.push_back({attribute.name, Value(attribute, scope), attribute.place});
+    const std::optional<SourcePlace> origin = Origin(attribute, scope);
+    if (origin && resolved.place.file == element.place.file) resolved.place = *origin;
+    resolved.attributes.push_back({attribute.name, Value(attribute, scope), origin.value_or(attribute.place)});
   }
   ForEachChild(element, scope, [&](const XmlElement& child, const Scope& inner) {
     resolved.children.push_back(Resolve(child, inner));
@@ -231,6 +243,7 @@ Blueprint Place(std::string_view path, const XmlElement& use, const Scope& outer
   for (const Attribute& parameter : definition.attributes) {
     const Attribute* given = use.Find(parameter.name);
     scope.parameters.Set(parameter.name, given ? Value(*given, outer) : Value(parameter, scope));
+    if (given) scope.origins[parameter.name] = Origin(*given, outer).value_or(given->place);
   }
   Blueprint top;
   ReadChildren({top, top.children}, definition, scope);

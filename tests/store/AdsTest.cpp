@@ -85,7 +85,8 @@ TEST_F(AdsTest, AnyPurchaseEndsAllAdsButTheRewardedVideos) {
   Player::inAppPurchasesLog.push_back("anything");
   AdsManager::ShowBanner();
   RunFrames(2);
-  EXPECT_FALSE(AdsManager::CanShowFullScreenAd() || AdsManager::CanShowRewardedInterstitialAd() || Scene::Find("Banner"));
+  EXPECT_FALSE(AdsManager::CanShowFullScreenAd() || AdsManager::CanShowRewardedInterstitialAd() ||
+               Scene::Find("Banner"));
   EXPECT_TRUE(AdsManager::CanShowRewardedVideo(normal));
 }
 
@@ -100,6 +101,38 @@ TEST_F(AdsTest, CreditsWhoseSpendingFailsStayOnTheAccount) {
   RunSeconds(5);
   EXPECT_EQ(Prefs::GetInt("AdNetworkOfferWallValue"), 250);
   EXPECT_EQ(Prefs::GetInt("OfferAccount_Balance"), 0);
+}
+
+TEST_F(AdsTest, TheSecondNetworksOfferWallPaysAtOnce) {
+  Configure("Android_OfferwallFromOfferNetwork = 0");
+  StartAds();
+  AdsManager::ShowAdNetworkOfferWall();
+  Scene::Find("OfferWall")->SendRequired("Report", std::string("150"));
+  EXPECT_EQ(Prefs::GetInt("AdNetworkOfferWallValue"), 150);
+  Answer("OfferWall", "close");
+  EXPECT_FALSE(AdsManager::IsFullScreenAdVisible());
+}
+
+TEST_F(AdsTest, TestModeShortensTheWaitsAndSparesNoBuyer) {
+  Configure("Ads_testMode = 1\nAds_testOnlyAdNetwork = 1");
+  Prefs::SetString("RewardedVideoLastTime", DateTime::Now().ToString());
+  Player::inAppPurchasesLog.push_back("anything");
+  StartAds();
+  EXPECT_TRUE(AdsManager::CanShowFullScreenAd());
+  EXPECT_FALSE(AdsManager::CanShowRewardedInterstitialAd());
+  Watch(normal, kToTheEnd);
+  EXPECT_EQ(results, std::vector({true}));
+  LetPass(60);
+  EXPECT_TRUE(AdsManager::CanShowRewardedVideo(normal));
+}
+
+TEST_F(AdsTest, InTheEditorAVideoCountsAsWatchedAtOnce) {
+  Platform::editor = true;
+  MUI_data::Init();
+  Templates::Spawn("store/AdsManager");
+  RunFrames(2);
+  Watch(normal, 0.1f);
+  EXPECT_EQ(results, std::vector({true}));
 }
 
 TEST_F(AdsTest, TheCountdownLeadsToAnAdThatPays) {

@@ -3,6 +3,7 @@
 #include "engine/core/Encoding.h"
 #include "engine/render/Material.h"
 #include "net/session/MultiplayerSession.h"
+#include "state/daily/DailyReward.h"
 #include "store/shop/GameIAPShop.h"
 #include "store/shop/GameIAPShop_Callbacks.h"
 #include "ui/text/Trl.h"
@@ -110,6 +111,45 @@ TEST_F(ShopTest, APaidProductThatLeftTheListIsNotAnnouncedButArrives) {
   EXPECT_FALSE(IsOnScreen("You have bought"));
   EXPECT_EQ(Player::GetGold(), 1500);
   EXPECT_EQ(Prefs::GetString("SandboxStore_Orders"), "");
+}
+
+TEST_F(ShopTest, GoldPaidForNothingIsGivenBack) {
+  OpenShop();
+  Player::maxMap = 1;
+  shop->OnClickBuy(Sku("map_1"));
+  EXPECT_EQ(Player::GetGold(), 1000);
+  EXPECT_TRUE(IsOnScreen("cannot be handed over"));
+}
+
+TEST_F(ShopTest, AShipOfNoKnownTypeIsNeitherGrantedNorLogged) {
+  OpenShop();
+  const IAPShopItem ghost(IAPItemType::InAppPurchase, true, Sku("ship_999"), "0.99$", Catalogue::PurchaseShip, 999);
+  EXPECT_FALSE(Catalogue::OnPurchasedItem(ghost, "BUY", true));
+  EXPECT_TRUE(TakeError("Not found ship 999"));
+  EXPECT_EQ(Player::GetShipsManifestsInArea(kMaracaibo).size(), 1u);
+  EXPECT_TRUE(Player::GetInAppPurchaseLog().empty());
+}
+
+TEST_F(ShopTest, AStoreWithoutPurchaseStatesGrantsAtOnceUnderItsOwnName) {
+  Platform::SetFlavour("amazon");
+  OpenShop();
+  Buy("gold_1000", "defer");
+  ASSERT_EQ(Player::GetInAppPurchaseLog().size(), 1u);
+  EXPECT_EQ(Encoding::FromBase64(Player::GetInAppPurchaseLog()[0]), "sku_brivane_gold_1000|AMAZON|BUY");
+}
+
+TEST_F(ShopTest, TheTooltipBlinksForTheDailyRewardUntilTheShopIsLeft) {
+  Platform::SetFlavour("desktop");
+  OpenShop();
+  DailyReward::haveDailyReward = true;
+  for (const auto& [seconds, shown] : {std::pair{4.5f, false}, {0.8f, true}, {0.7f, false}, {0.6f, true}}) {
+    RunSeconds(seconds);
+    EXPECT_EQ(IsOnScreen("main menu"), shown) << seconds;
+  }
+  shop->object->SetActive(false);
+  shop->object->SetActive(true);
+  RunSeconds(1.3f);
+  EXPECT_FALSE(IsOnScreen("main menu"));
 }
 
 TEST_F(ShopTest, APurchaseDeliveredToNoShopWaitsForTheNextPort) {

@@ -2,6 +2,7 @@
 
 #include "engine/render/Text.h"
 #include "frame/config/GameConfig.h"
+#include "frame/platform/Platform.h"
 #include "harbour/ScreenHelpers.h"
 #include "harbour/shipyard/Ship_UI_UpgradeButton.h"
 #include "state/Player.h"
@@ -43,7 +44,8 @@ void Ship_UI_Upgrades::ShowTree() {
 
 void Ship_UI_Upgrades::UpdateText() {
   if (!m) return UI::SetText(title, "No active ship");
-  UI::SetText(title, fmt::format("{}\n{}   {}", Trl::Get("tShipUpgrades"), ShipData::GetTypeName(m->typeID), m->myName));
+  UI::SetText(title,
+              fmt::format("{}\n{}   {}", Trl::Get("tShipUpgrades"), ShipData::GetTypeName(m->typeID), m->myName));
 }
 
 void Ship_UI_Upgrades::OpenDescripion(const Ship_UI_UpgradeButton& node) {
@@ -63,7 +65,8 @@ void Ship_UI_Upgrades::UpdateDescription() {
   UI::SetText(descriptionTitle, NameOf(uid));
   UI::SetText(descriptionText, fmt::format("{}\n\n{}", Description(uid), Terms()));
   SetActive(upgradeButton, CanFit() && affordable);
-  SetActive(getGoldButton, CanFit() && !affordable && Player::IsInBaseOrTown());
+  // A store that takes gold sells none.
+  SetActive(getGoldButton, CanFit() && !affordable && Player::IsInBaseOrTown() && !Platform::inappsForGold);
   SetActive(removeButton, CanRemove());
 }
 
@@ -80,8 +83,9 @@ bool Ship_UI_Upgrades::CanRemove() const { return m && m->upgrade.Has(uid) && !I
 
 bool Ship_UI_Upgrades::IsAnyDescendantUpgraded(eUpgrade id) const {
   const auto nodes = buttons->GetAllInChildren<Ship_UI_UpgradeButton>(true);
-  return std::any_of(nodes.begin(), nodes.end(),
-                     [&](const Ship_UI_UpgradeButton* node) { return node->previous == id && m->upgrade.Has(node->id); });
+  return std::any_of(nodes.begin(), nodes.end(), [&](const Ship_UI_UpgradeButton* node) {
+    return node->previous == id && m->upgrade.Has(node->id);
+  });
 }
 
 void Ship_UI_Upgrades::DoUpdate(bool forFree) {

@@ -9,7 +9,8 @@
 #include "store/promo/GamePromoScreen.h"
 #include "ui/UI.h"
 
-COMPONENT(GamesPromoItem, FIELDS(bkgNormal, bkgNewGame, newLabel, icon, title, info, buttonMore, buttonLink, buttonInstall));
+COMPONENT(GamesPromoItem,
+          FIELDS(bkgNormal, bkgNewGame, newLabel, icon, title, info, buttonMore, buttonLink, buttonInstall));
 COMPONENT(GamesPromoListScreen,
           FIELDS(scroller, initializingInfo, itemPrefab, itemPrefabNextPos, newsletterCheckbox,
                  newsletterCheckboxDisabled, gameScreen),
@@ -21,7 +22,9 @@ using GameInfo = GamesPromoConfig::GameInfo;
 
 constexpr float kScreenshotPatienceSeconds = 1;
 
-auto IconOf(const GameInfo& game) { return TextureWWWDownloader::GetTexture(game.iconFile, GamesPromoConfig::resourcesFolder); }
+auto IconOf(const GameInfo& game) {
+  return TextureWWWDownloader::GetTexture(game.iconFile, GamesPromoConfig::resourcesFolder);
+}
 
 const GameInfo* GameAt(int index) {
   const std::vector<GameInfo>* games = GamesPromoConfig::GetGames();
@@ -31,7 +34,8 @@ const GameInfo* GameAt(int index) {
 }  // namespace
 
 void GamesPromoItem::Show(const GameInfo& game, int index) const {
-  for (Object* button : {icon->object, buttonMore.get(), buttonLink.get(), buttonInstall.get()}) button->Send("MUI_SetParam", int(index));
+  for (Object* button : {icon->object, buttonMore.get(), buttonLink.get(), buttonInstall.get()})
+    button->Send("MUI_SetParam", int(index));
   ListRows::ShowPicture(*icon, IconOf(game)->texture);
   UI::SetText(title, game.title);
   UI::SetText(info, game.info);
@@ -68,7 +72,8 @@ void GamesPromoListScreen::OnClickMoreInfo(int gameIdx) {
 
 Task GamesPromoListScreen::ShowMoreInfo(GameInfo game) {
   const float deadline = Time::Now() + kScreenshotPatienceSeconds;
-  while (!game.screensFiles.empty() && !TextureWWWDownloader::GetTexture(game.screensFiles.front())->done && Time::Now() < deadline) {
+  while (!game.screensFiles.empty() && !TextureWWWDownloader::GetTexture(game.screensFiles.front())->done &&
+         Time::Now() < deadline) {
     co_await NextFrame();
   }
   gameScreen->Init(game);
@@ -87,7 +92,11 @@ void GamesPromoListScreen::OnClickInstall(int gameIdx) {
 }
 
 void GamesPromoListScreen::OnChangedSignToNewsletterCheckbox(bool value) {
-  if (CloudSave_UserSession::IsLoggedIn()) return GamesPromoConfig::WWWRequest_SetNewsletterSetting(value);
+  if (CloudSave_UserSession::IsLoggedIn()) {
+    // The server tells the consent only at the next login, and until then the boxes must show what it has been sent.
+    CloudSave_UserSession::newsletter_agree = value;
+    return GamesPromoConfig::WWWRequest_SetNewsletterSetting(value);
+  }
   newsletterCheckbox->SetChecked(false);
   newsletterCheckbox->object->SetActive(false);
   newsletterCheckboxDisabled->SetActive(true);

@@ -1,6 +1,8 @@
 #include "store/shop/GameIAPShop_Tooltip.h"
 
+#include "store/ads/AdsManager.h"
 #include "store/shop/GameIAPShop.h"
+#include "ui/UI.h"
 
 COMPONENT(GameIAPShop_Tooltip, FIELDS(freeGoldTooltipItem, saleInfo, startShowTooltipDelaySec, showTooltipTimeSec,
                                       blinkTooltipOnTimeSec, blinkTooltipOffTimeSec, nextShowTooltipTimeSec));
@@ -8,6 +10,11 @@ COMPONENT(GameIAPShop_Tooltip, FIELDS(freeGoldTooltipItem, saleInfo, startShowTo
 namespace {
 
 constexpr float kCheckSeconds = 1;
+
+/// The video is in the shop's list, but the player has to be told where to find the daily reward.
+const char* FreeGoldKey() {
+  return AdsManager::CanShowRewardedVideo(eVideoRewardType::normal) ? "tStoreFreeGold" : "tStoreDailyReward";
+}
 
 }  // namespace
 
@@ -40,5 +47,6 @@ void GameIAPShop_Tooltip::Blink() {
   if (blinkTime > 0) return;
   const bool shown = !freeGoldTooltipItem->IsActiveSelf();
   freeGoldTooltipItem->SetActive(shown);
+  if (shown) UI::SetKey(freeGoldTooltipItem, FreeGoldKey());
   blinkTime += shown ? blinkTooltipOnTimeSec : blinkTooltipOffTimeSec;
 }

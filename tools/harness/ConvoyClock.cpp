@@ -29,9 +29,12 @@ ConvoyClock::ConvoyClock(const std::filesystem::path& folder, size_t pilots) {
 
 ConvoyClock::~ConvoyClock() { munmap(frames.data(), frames.size_bytes()); }
 
-void ConvoyClock::Tick(size_t pilot) {
+void ConvoyClock::Tick(size_t pilot, const std::function<void()>& whileWaiting) {
   const int frame = ++std::atomic_ref(frames[pilot]);
-  while (frame - kLongestLead > Slowest()) std::this_thread::sleep_for(kNap);
+  while (frame - kLongestLead > Slowest()) {
+    whileWaiting();
+    std::this_thread::sleep_for(kNap);
+  }
 }
 
 void ConvoyClock::Retire(size_t pilot) { std::atomic_ref(frames[pilot]).store(INT_MAX); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <span>
 
 /// Counts the frames of a convoy's pilots, in a file that they share, and lets none run ahead of the slowest. A pilot
@@ -13,7 +14,7 @@ public:
   ConvoyClock& operator=(const ConvoyClock&) = delete;
 
   /// Counts a frame of this pilot, and returns once the others are near enough.
-  void Tick(size_t pilot);
+  void Tick(size_t pilot, const std::function<void()>& whileWaiting);
   /// Nobody waits for it any more.
   void Retire(size_t pilot);
 

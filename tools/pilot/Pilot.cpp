@@ -19,7 +19,8 @@ void KeepStationInConvoy() {
   static const int place = Settings::GetInt("convoy_place", -1);
   if (place < 0) return;
   static ConvoyClock clock(Settings::Get("convoy_folder"), size_t(Settings::GetInt("convoy_size", 1)));
-  clock.Tick(size_t(place));
+  // Counting the requests also moves them along; the server would hang up on one left half sent.
+  clock.Tick(size_t(place), HttpRequest::RunningCount);
 }
 
 }  // namespace

@@ -29,6 +29,7 @@ namespace fs = std::filesystem;
 
 constexpr int kPatience = 90 * 60;  // frames
 constexpr float kGateRun = 3;       // metres to either side of the line
+constexpr float kBerth = 10;        // metres
 constexpr float kStartSlack = 3;    // metres, and degrees
 
 void Await(Pilot& pilot, const std::string& what, const std::function<bool()>& condition) {
@@ -302,6 +303,14 @@ void AwaitMovement(Pilot& pilot, Words& words) {
   Await(pilot, "her to move", [&] { return Distance(place(), start) >= metres; });
 }
 
+void AwaitArrival(Pilot& pilot, Words& words) {
+  const Ref<Ship> ship = ShipsManager::GetAllShipsOfParty(PartyIn(words)).at(0);
+  const float x = words.Float();
+  const Vec3 goal(x, 0, words.Float());
+  Await(pilot, "her to arrive",
+        [&] { return Distance(WithY(ship->object->Position() - CameraMovement::worldOffset, 0), goal) < kBerth; });
+}
+
 /// Reports come three times a second; a copy that only followed them would stand still in most frames.
 void ExpectGliding(Pilot& pilot, Words& words) {
   constexpr int kFrames = 120;
@@ -335,6 +344,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"match-ships PARTY|ai COUNT", "waits until a party has so many ships", AwaitShips},
     {"match-damage dealt|received", "waits until the player's tally shows hull damage", AwaitDamage},
     {"match-moves PARTY|ai METRES", "waits until a party's first ship has come that far", AwaitMovement},
+    {"match-lies PARTY|ai X Z", "waits until a party's first ship is seen there", AwaitArrival},
     {"match-glides PARTY|ai", "fails unless a party's first ship moves evenly", ExpectGliding},
     {"match-at-start PARTY HEADING", "fails unless a party's first ship lies so on its start point", ExpectAtStart},
     {"match-deaths PARTY COUNT", "waits until a player has been sunk so often", AwaitDeaths},

@@ -10,4 +10,6 @@ inline bool IsMatchOfType(eMultiGameType type) {
 inline bool IsBattleshipsMatch() { return IsMatchOfType(eMultiGameType::eMultiGameTypeBattleships); }
 
 /// False only in a match that has yet to give the start.
-inline bool IsSailingAllowed() { return !MultiplayerGame::instance || MultiplayerGame::instance->IsGameStartedCanSail(); }
+inline bool IsSailingAllowed() {
+  return !MultiplayerGame::instance || MultiplayerGame::instance->IsGameStartedCanSail();
+}

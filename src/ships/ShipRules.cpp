@@ -1,8 +1,8 @@
 #include "ships/ShipRules.h"
 
 #include "match/MultiplayerGame.h"
-#include "sea/MatchQueries.h"
 #include "missions/jobs/Job.h"
+#include "sea/MatchQueries.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "ships/sails/Sail.h"

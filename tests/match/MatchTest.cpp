@@ -93,5 +93,6 @@ void MatchTest::StartBattle() {
 Ship& MatchTest::ShipOf(int num) const { return *Ref<Ship>(ShipsManager::FindMultiplayerShip(Captain(num).party, 1)); }
 
 bool MatchTest::ScreenSays(std::string_view text) {
-  return std::ranges::any_of(Scene::FindComponents<Text>(), [&](const Text* shown) { return Str::Contains(shown->text, text); });
+  return std::ranges::any_of(Scene::FindComponents<Text>(),
+                             [&](const Text* shown) { return Str::Contains(shown->text, text); });
 }

@@ -10,7 +10,9 @@ using namespace TMGquest;
 namespace {
 
 std::string Property(std::string_view id, std::string_view type, std::string_view value) {
-  return fmt::format("<property><template_id>{}</template_id><template_type>{}</template_type><value>{}</value></property>", id, type, value);
+  return fmt::format(
+      "<property><template_id>{}</template_id><template_type>{}</template_type><value>{}</value></property>", id, type,
+      value);
 }
 
 }  // namespace
@@ -20,12 +22,14 @@ TEST(QuestProject, ReadsTypedPropertiesAndLogsWrongReads) {
   ASSERT_TRUE(project.LoadText("<p><x><item/></x><item><uid>1</uid><item><template_id>Q</template_id><uid> +7 </uid>" +
                                Property("n", "typeInt", "5") + Property("n", "typeInt", "1.5") +
                                Property("kind", "typeEnum", "captureShip") + Property("kind", "typeEnum", "77") +
-                               Property("flag", "1", "1") + Property("f", "typeFloat", "(1,200.5)") + "</item></item></p>"));
+                               Property("flag", "1", "1") + Property("f", "typeFloat", "(1,200.5)") +
+                               "</item></item></p>"));
   EXPECT_EQ(project.root->childs.size(), 1u);
   EXPECT_FALSE(project.FindItemByUID(0));
   const ProjectItem& quest = *project.FindItemByUID(7);
   EXPECT_EQ(quest.IntValues("n"), std::vector({5, 0}));
-  EXPECT_EQ(quest.EnumValues<eQuestMissionType>("kind"), std::vector({eQuestMissionType::captureShip, eQuestMissionType(77)}));
+  EXPECT_EQ(quest.EnumValues<eQuestMissionType>("kind"),
+            std::vector({eQuestMissionType::captureShip, eQuestMissionType(77)}));
   EXPECT_TRUE(quest.BoolValue("flag"));
   EXPECT_EQ(quest.FloatValue("f"), -1200.5f);
 

@@ -26,14 +26,18 @@ protected:
   static Sail& ForeCourse(const Ship& ship) {
     return Find(ship, RigSegment::fore_mast, RigLevel::deck, RigType::sail, SailType::square)->object->Require<Sail>();
   }
-  static const Material& MaterialOf(const Component& part) { return *part.object->Require<Renderer>().SharedMaterial(); }
+  static const Material& MaterialOf(const Component& part) {
+    return *part.object->Require<Renderer>().SharedMaterial();
+  }
 };
 
 }  // namespace
 
 TEST_F(RiggingTest, PartsHangFromWhatCarriesThemAndOnlyFixedOnesAreMerged) {
   const Ship& ship = Launch(kBrig);
-  const auto fore = [&](RigLevel level, RigType type) { return Find(ship, RigSegment::fore_mast, level, type)->object; };
+  const auto fore = [&](RigLevel level, RigType type) {
+    return Find(ship, RigSegment::fore_mast, level, type)->object;
+  };
   EXPECT_EQ(fore(RigLevel::first, RigType::mast)->Parent(), fore(RigLevel::deck, RigType::mast));
   EXPECT_EQ(fore(RigLevel::first, RigType::yard)->Parent(), fore(RigLevel::first, RigType::mast));
   EXPECT_EQ(ForeCourse(ship).object->Parent(), fore(RigLevel::deck, RigType::yard));
@@ -60,7 +64,8 @@ TEST_F(RiggingTest, RopesEndOnTheirHooksAndThinOutWithTheQuality) {
     ASSERT_EQ(renderer->mesh->vertices.size(), 6 * list->size());
     EXPECT_LT(Distance(renderer->object->ToWorld(renderer->mesh->vertices[0]), list->front().fromT->Position()), 0.01f);
   }
-  for (const auto& [quality, standing, running] : {std::tuple(0.6f, true, true), {0.5f, true, false}, {0.25f, false, false}}) {
+  for (const auto& [quality, standing, running] :
+       {std::tuple(0.6f, true, true), {0.5f, true, false}, {0.25f, false, false}}) {
     MUI_data::SetFloat(eSlider::graphicsQuality, quality);
     RunFrames();
     EXPECT_EQ(ropes.readyRopesStatic->IsEnabled(), standing);
@@ -73,7 +78,8 @@ TEST_F(RiggingTest, YardsBraceRoundAndBoomsSwingToLeeward) {
   Weather::windDir = kRight;
   RunSeconds(4);
   EXPECT_NEAR(Find(ship, RigSegment::fore_mast, RigLevel::deck, RigType::yard)->object->Require<Yard>().turn, 25, 1.3f);
-  EXPECT_NEAR(Find(ship, RigSegment::grot_mast, RigLevel::deck, RigType::backyard)->object->Require<Yard>().turn, -35, 1.8f);
+  EXPECT_NEAR(Find(ship, RigSegment::grot_mast, RigLevel::deck, RigType::backyard)->object->Require<Yard>().turn, -35,
+              1.8f);
 }
 
 TEST_F(RiggingTest, ASquareSailDrawsOnlyWhenSetWithTheWindBehindIt) {
@@ -123,7 +129,8 @@ TEST_F(RiggingTest, DamagePassesFromSailToSailAndTheEmblemOutlastsIt) {
 TEST_F(RiggingTest, EmblemsGoOnTheCoursesOrElseOnTheForeTopsail) {
   const auto chosen = [](Ship& ship) {
     std::vector<int> priors;
-    for (const SailElementInfo& sail : SailSymbolsData::FillPaintSailsElements(&ship, false)) priors.push_back(sail.prior);
+    for (const SailElementInfo& sail : SailSymbolsData::FillPaintSailsElements(&ship, false))
+      priors.push_back(sail.prior);
     return priors;
   };
   EXPECT_EQ(chosen(Launch(kFrigate)), (std::vector{256, 512}));

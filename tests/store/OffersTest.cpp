@@ -48,13 +48,14 @@ TEST_F(OffersTest, ALinkThatIsNoWebAddressIsNeitherOpenedNorRewarded) {
 }
 
 TEST_F(OffersTest, TheGamesFileIsReadForThisLanguageAndStore) {
-  const auto games = ReadGames("\uFEFFNewGameID = b\r\n// a comment\n"
-                               "ID = a\nTitle_DE = Eins\nTitle_EN = One\nInfo_EN = x\\ny\nIcon = art/a.png\n"
-                               "GoogleLink = https://example.org/a // kept\nAmazonAppstoreLink = https://example.org/z\n"
-                               "ID = ours\nOpenLink = https://example.org\n"
-                               "ID = elsewhere\nIOSLink = https://example.org\nnonsense\nColour = red\n"
-                               "ID = b\nOpenLink = null",
-                               {{"GamesPromo_NewGameID"}, {"A"}});
+  const auto games = ReadGames(
+      "\uFEFFNewGameID = b\r\n// a comment\n"
+      "ID = a\nTitle_DE = Eins\nTitle_EN = One\nInfo_EN = x\\ny\nIcon = art/a.png\n"
+      "GoogleLink = https://example.org/a // kept\nAmazonAppstoreLink = https://example.org/z\n"
+      "ID = ours\nOpenLink = https://example.org\n"
+      "ID = elsewhere\nIOSLink = https://example.org\nnonsense\nColour = red\n"
+      "ID = b\nOpenLink = null",
+      {{"GamesPromo_NewGameID"}, {"A"}});
   ASSERT_EQ(games.size(), 2u);
   EXPECT_EQ(games[0].title, "Eins");
   EXPECT_EQ(games[0].info, "x\ny");

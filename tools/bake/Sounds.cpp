@@ -36,7 +36,8 @@ std::string RecipeText(pugi::xml_node clip) {
 }
 
 std::string OutputOf(pugi::xml_node clip, const std::string& take = "") {
-  return fmt::format("sounds/{}/{}{}.ogg", clip.parent().attribute("folder").value(), clip.attribute("name").value(), take);
+  return fmt::format("sounds/{}/{}{}.ogg", clip.parent().attribute("folder").value(), clip.attribute("name").value(),
+                     take);
 }
 
 void WriteVorbis(const Bakery::Path& file, const sound::Samples& samples, int channels) {

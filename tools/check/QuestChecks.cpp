@@ -18,13 +18,13 @@ using Quests = SideQuestsManager;
 using Quest = Quests::Quest;
 using Kind = eQuestMissionType;
 
-constexpr std::array kAlwaysRead{id_MissionType,   id_RequiredTask,   id_RequiredQuest,   id_DelayDays,
+constexpr std::array kAlwaysRead{id_MissionType,    id_RequiredTask,   id_RequiredQuest,   id_DelayDays,
                                  id_GiverCharacter, id_GiverTown,      id_OtherTownRecall, id_StartDialog,
                                  id_RefusedDialog,  id_BriefingDialog, id_Description,     id_FinishedDialog,
                                  id_FailedDialog};
-constexpr std::array kTexts{id_OtherTownRecall,     id_StartDialog,  id_RefusedDialog,      id_BriefingDialog,
+constexpr std::array kTexts{id_OtherTownRecall,     id_StartDialog,    id_RefusedDialog,      id_BriefingDialog,
                             id_Description,         id_FinishedDialog, id_IntermediateDialog, id_FailedDialog,
-                            id_FailedDialogNoCargo, id_CustomChoice, id_AfterChoiceDialog,  id_EscortedShipName,
+                            id_FailedDialogNoCargo, id_CustomChoice,   id_AfterChoiceDialog,  id_EscortedShipName,
                             id_RescueShipName};
 constexpr std::array kShips{id_TargetShip, id_EscortedShip, id_RescueShip, id_RewardShip, id_RewardBlueprint};
 constexpr std::array kTowns{id_GiverTown, id_TargetTown, id_RewardTreasureMap, id_RewardSetPlayerBase};
@@ -92,13 +92,15 @@ void CheckText(const Quest& quest, const std::string& key) {
   for (const Window_Quest::Speech& speech : Window_Quest::ReadMulticharacter(text)) {
     if (speech.tag != "null") CheckCharacter(quest, speech.tag, "icon");
   }
-  const std::array<std::pair<std::string_view, bool>, 5> placeholders{{{"{1}", quest.HaveValue(id_TargetTown)},
-                                                                       {"{2}", Quests::GetNextQuest(&quest) != nullptr},
-                                                                       {"{4}", quest.HaveValue(id_CargoAmount)},
-                                                                       {"{5}", quest.HaveValue(id_StartTakeGold)},
-                                                                       {"{6}", !Quests::GetQuestRewardText(&quest, false).empty()}}};
+  const std::array<std::pair<std::string_view, bool>, 5> placeholders{
+      {{"{1}", quest.HaveValue(id_TargetTown)},
+       {"{2}", Quests::GetNextQuest(&quest) != nullptr},
+       {"{4}", quest.HaveValue(id_CargoAmount)},
+       {"{5}", quest.HaveValue(id_StartTakeGold)},
+       {"{6}", !Quests::GetQuestRewardText(&quest, false).empty()}}};
   for (const auto& [placeholder, filled] : placeholders) {
-    if (!filled && Str::Contains(text, placeholder)) Report(quest, fmt::format("has nothing for {} in {}", placeholder, key));
+    if (!filled && Str::Contains(text, placeholder))
+      Report(quest, fmt::format("has nothing for {} in {}", placeholder, key));
   }
 }
 
@@ -128,7 +130,8 @@ void CheckTowns(const Quest& quest, std::set<int>& found) {
     const int area = OptionalInt(quest, id).value_or(-1);
     if (area < 0) continue;
     const auto town = towns.find(area);
-    if (town == towns.end() || town->second->Find("premium") || (town->second->Find("hidden") && !found.contains(area))) {
+    if (town == towns.end() || town->second->Find("premium") ||
+        (town->second->Find("hidden") && !found.contains(area))) {
       Report(quest, fmt::format("has a {} that not every player can reach: {}", id, area));
     }
   }
@@ -158,7 +161,8 @@ void CheckAllCanBeReached(const Quest& root) {
   std::set<int> solved;
   const auto isOpen = [&](const auto& quest) {
     const int required = quest->IntValue(id_RequiredQuest);
-    return (required <= 0 || solved.contains(required)) && quest->template EnumValue<eTask>(id_RequiredTask) != eTask::unavailable;
+    return (required <= 0 || solved.contains(required)) &&
+           quest->template EnumValue<eTask>(id_RequiredTask) != eTask::unavailable;
   };
   for (bool progress = true; progress;) {
     progress = false;

@@ -36,7 +36,9 @@ std::string GrantPlans(const std::string& idAndPercent) {
   const int percent = reader.Int();
   if (!type || !reader.Ok() || !reader.AtEnd()) return {};
   Player::RestoreShipPlans(type->id, percent);
-  return Str::Replace(Trl::GetFormat("tShipBlueprintsFor", percent, ShipData::GetTypeName(type->id), type->GetTotalGunsCount(true, true)), "\n", " ");
+  return Str::Replace(Trl::GetFormat("tShipBlueprintsFor", percent, ShipData::GetTypeName(type->id),
+                                     type->GetTotalGunsCount(true, true)),
+                      "\n", " ");
 }
 
 std::string GrantAmount(const std::string& number, void (*add)(int), std::string_view labelKey) {
@@ -54,7 +56,8 @@ std::string Grant(std::string entry, bool isPrize) {
   if (TakePrefix(entry, "plans=")) return GrantPlans(entry);
   if (TakePrefix(entry, "rubins=")) return GrantAmount(entry, Player::RestoreRubies, "tRubiesLabel");
   if (TakePrefix(entry, "gold=")) return GrantAmount(entry, Player::AddGold, "tGiftGiverReceivedGold");
-  const bool granted = Shop() && Shop()->gameCallbacks->AddSkuFromOtherSource(entry, isPrize ? "PRIZE" : "ADMIN_RESTORE");
+  const bool granted =
+      Shop() && Shop()->gameCallbacks->AddSkuFromOtherSource(entry, isPrize ? "PRIZE" : "ADMIN_RESTORE");
   return granted ? GameIAPShop::GetProductName(Str::ToLower(entry)) : "";
 }
 
@@ -77,7 +80,8 @@ std::string GrantItems(const std::string& list) {
 }
 
 Task CheckAddItemsFromCloud() {
-  if (CloudSave_UserSession::add_sku_items.empty() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
+  if (CloudSave_UserSession::add_sku_items.empty() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip)
+    co_return;
   co_await Seconds(kArrivalSeconds);
   while (!IngameUI::IsVisible()) co_await Seconds(kHudRetrySeconds);
 

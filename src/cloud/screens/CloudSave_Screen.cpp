@@ -84,6 +84,7 @@ bool CloudSave_Screen::RequireEmail(const std::string& email) {
 bool CloudSave_Screen::RequireLongPassword(const std::string& password) {
   if (Str::Length(password) >= CloudSave_Config::minPasswordLength) return true;
   const std::string least = std::to_string(CloudSave_Config::minPasswordLength);
-  SetInfoMessageText(Str::Replace(Str::Replace(TranslateText("tCloudPasswordTooShortMessage"), "%d", least), "{0}", least), true);
+  SetInfoMessageText(
+      Str::Replace(Str::Replace(TranslateText("tCloudPasswordTooShortMessage"), "%d", least), "{0}", least), true);
   return false;
 }

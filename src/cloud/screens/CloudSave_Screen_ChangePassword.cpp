@@ -8,7 +8,9 @@
 #include "ui/UI.h"
 #include "ui/widgets/MUI_InputText.h"
 
-COMPONENT(CloudSave_Screen_ChangePassword, BASE(CloudSave_Screen), FIELDS(emailText, oldPasswordField, newPasswordField, repeatNewPasswordField), MESSAGES(OnClickChangePassword, OnClickBack));
+COMPONENT(CloudSave_Screen_ChangePassword, BASE(CloudSave_Screen),
+          FIELDS(emailText, oldPasswordField, newPasswordField, repeatNewPasswordField),
+          MESSAGES(OnClickChangePassword, OnClickBack));
 
 void CloudSave_Screen_ChangePassword::OnActivated() {
   newPassword.clear();
@@ -19,7 +21,8 @@ void CloudSave_Screen_ChangePassword::OnActivated() {
 void CloudSave_Screen_ChangePassword::OnClickChangePassword() {
   if (IsBusy() || passwordChanged) return;
   newPassword = newPasswordField->GetText();
-  if (!Require(!oldPasswordField->GetText().empty(), "tCloudOldPasswordEmptyMessage") || !RequireLongPassword(newPassword) ||
+  if (!Require(!oldPasswordField->GetText().empty(), "tCloudOldPasswordEmptyMessage") ||
+      !RequireLongPassword(newPassword) ||
       !Require(newPassword == repeatNewPasswordField->GetText(), "tCloudEnterRepeatPasswordDiffersMessage")) {
     return;
   }

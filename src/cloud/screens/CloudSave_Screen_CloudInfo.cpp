@@ -3,7 +3,8 @@
 #include "cloud/save/CloudSave_Controller.h"
 #include "cloud/screens/CloudSave_Screen_Login.h"
 
-COMPONENT(CloudSave_Screen_CloudInfo, BASE(CloudSave_Screen), FIELDS(animDots, animDotBig, animSpeed), MESSAGES(OnClickYes, OnClickCloseToLogin, OnClickNo, OnClickBack));
+COMPONENT(CloudSave_Screen_CloudInfo, BASE(CloudSave_Screen), FIELDS(animDots, animDotBig, animSpeed),
+          MESSAGES(OnClickYes, OnClickCloseToLogin, OnClickNo, OnClickBack));
 
 void CloudSave_Screen_CloudInfo::OnCreated() {
   if (!animDots.empty()) scaleDot = animDots.front()->LocalScale();

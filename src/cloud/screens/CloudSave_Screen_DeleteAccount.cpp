@@ -4,7 +4,8 @@
 #include "cloud/save/CloudSave_Controller.h"
 #include "ui/widgets/MUI_InputText.h"
 
-COMPONENT(CloudSave_Screen_DeleteAccount, BASE(CloudSave_Screen), FIELDS(passwordField), MESSAGES(OnClickDelete, OnClickBack));
+COMPONENT(CloudSave_Screen_DeleteAccount, BASE(CloudSave_Screen), FIELDS(passwordField),
+          MESSAGES(OnClickDelete, OnClickBack));
 
 void CloudSave_Screen_DeleteAccount::OnClickDelete() {
   if (IsBusy() || !Require(!passwordField->GetText().empty(), "tEnterPassword")) return;

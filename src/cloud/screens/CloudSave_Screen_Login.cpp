@@ -10,7 +10,11 @@
 #include "ui/UI.h"
 #include "ui/widgets/MUI_InputText.h"
 
-COMPONENT(CloudSave_Screen_Login, BASE(CloudSave_Screen), FIELDS(loginTab, registerTab, loginButtonText, emailField, passwordField, repeatPasswordField, newsletterToggle, onlyToRegister, onlyToLogIn), MESSAGES(OnClickLogin, OnClickSwitchRegister, OnClickSwitchLogin, OnClickShowInfo, OnClickResetPassword, OnClickBack));
+COMPONENT(CloudSave_Screen_Login, BASE(CloudSave_Screen),
+          FIELDS(loginTab, registerTab, loginButtonText, emailField, passwordField, repeatPasswordField,
+                 newsletterToggle, onlyToRegister, onlyToLogIn),
+          MESSAGES(OnClickLogin, OnClickSwitchRegister, OnClickSwitchLogin, OnClickShowInfo, OnClickResetPassword,
+                   OnClickBack));
 
 namespace {
 
@@ -109,7 +113,8 @@ void CloudSave_Screen_Login::Register(const AccountDetails& details, bool confir
 }
 
 void CloudSave_Screen_Login::AskToDeleteSave(CloudSave_Screen* backTo, std::function<void(bool)> answer) {
-  Controller().ShowMessageScreen(TranslateText("tCloudMessageDeleteLocalSaveOnRegister"), true, backTo, std::move(answer));
+  Controller().ShowMessageScreen(TranslateText("tCloudMessageDeleteLocalSaveOnRegister"), true, backTo,
+                                 std::move(answer));
 }
 
 // ---- The result ----
@@ -139,7 +144,8 @@ void CloudSave_Screen_Login::Welcome(const CloudSave_ServerCoroutine_Login& requ
   if (request.GetLoadSaveResult()) {
     const bool asksToDelete = IsLocalSaveLinked() && request.GetLoadedSave().empty();
     Controller().OnReceivedCloudSave(this, request.GetLoadedSave(), !asksToDelete);
-    if (asksToDelete) return AskToDeleteSave(nullptr, [this](bool agreed) { DeleteSaveOnLoginToEmptyCallback(agreed); });
+    if (asksToDelete)
+      return AskToDeleteSave(nullptr, [this](bool agreed) { DeleteSaveOnLoginToEmptyCallback(agreed); });
   }
   Controller().On_LoginScreen_LoggedIn();
 }

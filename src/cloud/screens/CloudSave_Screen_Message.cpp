@@ -4,9 +4,12 @@
 #include "engine/render/Text.h"
 #include "ui/UI.h"
 
-COMPONENT(CloudSave_Screen_Message, BASE(CloudSave_Screen), FIELDS(messageText, textWarning, buttonOK, buttonCancel, buttonClose), MESSAGES(OnClickOK, OnClickClose, OnClickCancel));
+COMPONENT(CloudSave_Screen_Message, BASE(CloudSave_Screen),
+          FIELDS(messageText, textWarning, buttonOK, buttonCancel, buttonClose),
+          MESSAGES(OnClickOK, OnClickClose, OnClickCancel));
 
-void CloudSave_Screen_Message::Init(const std::string& text, bool okcancel, bool warning, CloudSave_Screen* backTo, std::function<void(bool)> callback) {
+void CloudSave_Screen_Message::Init(const std::string& text, bool okcancel, bool warning, CloudSave_Screen* backTo,
+                                    std::function<void(bool)> callback) {
   UI::SetText(messageText, text);
   backToScreen = backTo;
   resultCallback = std::move(callback);

@@ -10,7 +10,8 @@ public:
   Ref<Object> buttonOK, buttonCancel, buttonClose;
 
   /// Offers OK and Cancel, or only Close. The callback comes after `backTo` is shown; either may be null.
-  void Init(const std::string& text, bool okcancel, bool warning, CloudSave_Screen* backTo, std::function<void(bool)> callback);
+  void Init(const std::string& text, bool okcancel, bool warning, CloudSave_Screen* backTo,
+            std::function<void(bool)> callback);
   void OnClickOK() { Finish(true); }
   void OnClickClose() { Finish(true); }
   void OnClickCancel() { Finish(false); }

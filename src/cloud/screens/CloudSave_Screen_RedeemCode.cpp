@@ -7,7 +7,8 @@
 #include "ui/UI.h"
 #include "ui/widgets/MUI_InputText.h"
 
-COMPONENT(CloudSave_Screen_RedeemCode, BASE(CloudSave_Screen), FIELDS(codeField, messageWnd, messageText), MESSAGES(OnClickRedeemCode, OnClickBack));
+COMPONENT(CloudSave_Screen_RedeemCode, BASE(CloudSave_Screen), FIELDS(codeField, messageWnd, messageText),
+          MESSAGES(OnClickRedeemCode, OnClickBack));
 
 void CloudSave_Screen_RedeemCode::OnActivated() { codeField->SetText(""); }
 
@@ -28,7 +29,8 @@ void CloudSave_Screen_RedeemCode::OnRequestEnded(CloudSave_ServerCoroutine& requ
   const std::string& sku = static_cast<CloudSave_ServerCoroutine_RedeemCode&>(request).GetResultSku();
   codeField->SetText("");
   messageWnd->SetActive(true);
-  UI::SetText(messageText, Str::Replace(TranslateText("tCloudPromoCodeSuccessMSG"), "{0}", game.GetPromoCodeSkuName(sku)));
+  UI::SetText(messageText,
+              Str::Replace(TranslateText("tCloudPromoCodeSuccessMSG"), "{0}", game.GetPromoCodeSkuName(sku)));
   game.OnUsePromoCode(sku);
 }
 

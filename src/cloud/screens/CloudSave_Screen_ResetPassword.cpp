@@ -6,7 +6,8 @@
 #include "cloud/screens/CloudSave_Screen_Login.h"
 #include "ui/widgets/MUI_InputText.h"
 
-COMPONENT(CloudSave_Screen_ResetPassword, BASE(CloudSave_Screen), FIELDS(emailField), MESSAGES(OnClickResetPassword, OnClickBack));
+COMPONENT(CloudSave_Screen_ResetPassword, BASE(CloudSave_Screen), FIELDS(emailField),
+          MESSAGES(OnClickResetPassword, OnClickBack));
 
 void CloudSave_Screen_ResetPassword::OnActivated() {
   passwordSend = false;

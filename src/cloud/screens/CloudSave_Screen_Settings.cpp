@@ -5,7 +5,9 @@
 #include "cloud/save/CloudSave_Controller.h"
 #include "frame/components/CloudSave_Checkbox.h"
 
-COMPONENT(CloudSave_Screen_Settings, BASE(CloudSave_Screen), FIELDS(newsletterToggle), MESSAGES(OnSwitchNewsletter, OnClickChangePassword, OnClickResetPassword, OnClickDeleteAccount, OnClickRedeemCode, OnClickBack));
+COMPONENT(CloudSave_Screen_Settings, BASE(CloudSave_Screen), FIELDS(newsletterToggle),
+          MESSAGES(OnSwitchNewsletter, OnClickChangePassword, OnClickResetPassword, OnClickDeleteAccount,
+                   OnClickRedeemCode, OnClickBack));
 
 void CloudSave_Screen_Settings::OnActivated() { newsletterToggle->SetChecked(CloudSave_UserSession::newsletter_agree); }
 

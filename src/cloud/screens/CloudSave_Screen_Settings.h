@@ -14,7 +14,6 @@ public:
   void OnClickRedeemCode();
   void OnClickBack();
 
-
 private:
   void OnActivated() override;
 };

@@ -18,7 +18,9 @@ Audio::Mix MixOf(const SoundSource& source) {
   return mix;
 }
 
-bool IsBeingDestroyed(const Object* object) { return object && (object->IsDoomed() || IsBeingDestroyed(object->Parent())); }
+bool IsBeingDestroyed(const Object* object) {
+  return object && (object->IsDoomed() || IsBeingDestroyed(object->Parent()));
+}
 
 }  // namespace
 

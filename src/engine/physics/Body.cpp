@@ -20,7 +20,8 @@ void Body::Fly(float seconds) {
   Accelerate(seconds);
   flight = (before + velocity) * (seconds / 2);
   if (flight != kZero) object->Move(flight);
-  if (angularVelocity != kZero) object->RotateInWorld(Normalize(angularVelocity), Length(angularVelocity) * seconds * kRadToDeg);
+  if (angularVelocity != kZero)
+    object->RotateInWorld(Normalize(angularVelocity), Length(angularVelocity) * seconds * kRadToDeg);
 }
 
 void Body::OnEnabled() { ColliderIndex::Shared().Add(*this); }

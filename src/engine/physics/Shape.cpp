@@ -12,7 +12,8 @@ class TriangleTree {
 public:
   TriangleTree(const Mesh& mesh, Vec3 scale) {
     for (const Vec3& vertex : mesh.vertices) vertices.push_back(vertex * scale);
-    for (const std::vector<int>& submesh : mesh.submeshes) indices.insert(indices.end(), submesh.begin(), submesh.end());
+    for (const std::vector<int>& submesh : mesh.submeshes)
+      indices.insert(indices.end(), submesh.begin(), submesh.end());
     arrays.emplace(int(indices.size() / 3), indices.data(), 3 * sizeof(int), int(vertices.size()), &vertices[0].x,
                    sizeof(Vec3));
     shape.emplace(&*arrays, true);
@@ -63,7 +64,8 @@ struct TriangleSweep : btTriangleCallback {
     const Vec3 corner = FromBullet(corners[0]);
     const auto nearest = [&](Vec3 point) {
       btSubSimplexClosestResult result;
-      solver.closestPtPointTriangle(ToBullet(point), {0, 0, 0}, corners[1] - corners[0], corners[2] - corners[0], result);
+      solver.closestPtPointTriangle(ToBullet(point), {0, 0, 0}, corners[1] - corners[0], corners[2] - corners[0],
+                                    result);
       return FromBullet(result.m_closestPointOnSimplex);
     };
     const std::optional<RayHit> hit = Approach({ray.origin - corner, ray.direction}, radius, reach, nearest);
@@ -178,7 +180,8 @@ std::optional<RayHit> Shape::Sweep(const Ray& ray, float radius, float maxDistan
 }
 
 bool Shape::Overlaps(const Shape& other) const {
-  if (form.kind == Kind::sphere && other.form.kind != Kind::hull) return other.Sweep({position}, form.radius, 0).has_value();
+  if (form.kind == Kind::sphere && other.form.kind != Kind::hull)
+    return other.Sweep({position}, form.radius, 0).has_value();
   if (other.form.kind == Kind::sphere && form.kind != Kind::hull) return other.Overlaps(*this);
   return WorldBounds().Intersects(other.WorldBounds()) && SolidsOverlap(*this, other);
 }
@@ -201,6 +204,7 @@ std::shared_ptr<btCollisionShape> Shape::BuildSolid() const {
 }
 
 TriangleTree* Shape::Triangles() const {
-  if (!triangles && form.mesh && form.mesh->TriangleCount() > 0) triangles = std::make_shared<TriangleTree>(*form.mesh, form.extent);
+  if (!triangles && form.mesh && form.mesh->TriangleCount() > 0)
+    triangles = std::make_shared<TriangleTree>(*form.mesh, form.extent);
   return triangles.get();
 }

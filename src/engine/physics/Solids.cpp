@@ -26,7 +26,9 @@ struct Part {
   int layer = 0;
   std::shared_ptr<btCollisionShape> shape;
 
-  static Part Of(const IndexedCollider& entry) { return {entry.collider, entry.serial, entry.layer, entry.shape.Solid()}; }
+  static Part Of(const IndexedCollider& entry) {
+    return {entry.collider, entry.serial, entry.layer, entry.shape.Solid()};
+  }
   bool Is(const IndexedCollider& entry) const { return shape == entry.shape.Solid() && layer == entry.layer; }
 };
 
@@ -53,10 +55,13 @@ public:
   }
   ~Piece() { world.removeRigidBody(&rigid); }
 
-  static const Piece& Of(const btCollisionObject* object) { return *static_cast<const Piece*>(object->getUserPointer()); }
+  static const Piece& Of(const btCollisionObject* object) {
+    return *static_cast<const Piece*>(object->getUserPointer());
+  }
 
   bool IsMadeOf(const std::vector<IndexedCollider*>& entries) const {
-    return std::ranges::equal(parts, entries, [](const Part& part, const IndexedCollider* entry) { return part.Is(*entry); });
+    return std::ranges::equal(parts, entries,
+                              [](const Part& part, const IndexedCollider* entry) { return part.Is(*entry); });
   }
 
   /// Takes over what the game has done to the body since the last step.
@@ -66,7 +71,8 @@ public:
     const Quat toLocal = glm::conjugate(rotation);
     for (int i = 0; const IndexedCollider* entry : entries) {
       const Shape& shape = entry->shape;
-      compound.updateChildTransform(i++, ToBullet(toLocal * (shape.position - position), toLocal * shape.rotation), false);
+      compound.updateChildTransform(i++, ToBullet(toLocal * (shape.position - position), toLocal * shape.rotation),
+                                    false);
     }
     compound.recalculateLocalAabb();
 
@@ -120,8 +126,8 @@ btVector3 OutwardOfGround(const btCollisionObjectWrapper& wrapper, const btVecto
 
 /// A beach pushes mostly upwards, which does nothing to a body afloat: it would sail into the land.
 /// So every contact of such a body is turned level, as if the shore were a smooth wall.
-bool LevelContact(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b,
-                  int, int) {
+bool LevelContact(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int,
+                  const btCollisionObjectWrapper* b, int, int) {
   constexpr float kLeastSideways = 0.02f;
   const btTransform& placeA = a->getCollisionObject()->getWorldTransform();
   const btTransform& placeB = b->getCollisionObject()->getWorldTransform();
@@ -222,7 +228,8 @@ private:
     for (const Piece* piece : order)
       for (IndexedCollider* entry : index.Near(piece->Surroundings(seconds), piece->meets))
         if (!IsFree(*entry) && IsSolid(*entry))
-          Renew(still[entry->serial], nullptr, {entry}).rigid.setWorldTransform(ToBullet(entry->shape.position, entry->shape.rotation));
+          Renew(still[entry->serial], nullptr, {entry})
+              .rigid.setWorldTransform(ToBullet(entry->shape.position, entry->shape.rotation));
     DropUnwanted(still);
   }
 

@@ -40,12 +40,15 @@ void Triggers::Probe(const IndexedCollider& trigger) {
     if (other->body == trigger.body) continue;
     const Pair pair = std::minmax(trigger.serial, other->serial);
     // Of two triggers the faster looks for the other.
-    const auto rank = [](const IndexedCollider& entry) { return std::pair(LengthSquared(FlightOf(entry)), -entry.serial); };
+    const auto rank = [](const IndexedCollider& entry) {
+      return std::pair(LengthSquared(FlightOf(entry)), -entry.serial);
+    };
     if (other->collider->trigger && rank(*other) > rank(trigger)) continue;
 
     const std::optional<float> distance = Meet(trigger.shape, flight, other->shape);
     if (!distance) continue;
-    meetings[pair] = {trigger.collider, other->collider, trigger.body, other->body, Normalize(flight) * *distance - flight};
+    meetings[pair] = {trigger.collider, other->collider, trigger.body, other->body,
+                      Normalize(flight) * *distance - flight};
     met.emplace_back(*distance, pair);
   }
   std::ranges::sort(met);

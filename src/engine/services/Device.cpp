@@ -95,7 +95,9 @@ bool Device::OpenUrl(const std::string& url) {
 
 std::string Device::ApplicationId() { return Settings::Get("application_id"); }
 bool Device::HasSystemFeature(std::string_view feature) { return SettingLists("device_features", feature); }
-bool Device::IsAppInstalled(std::string_view applicationId) { return SettingLists("device_installed_apps", applicationId); }
+bool Device::IsAppInstalled(std::string_view applicationId) {
+  return SettingLists("device_installed_apps", applicationId);
+}
 bool Device::HasKeyboard() { return Settings::GetInt("device_keyboard") != 0; }
 bool Device::IsKeyboardFolded() { return Settings::GetInt("device_keyboard_folded") != 0; }
 bool Device::HasMouse() { return Settings::GetInt("device_mouse") != 0; }

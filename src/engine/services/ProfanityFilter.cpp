@@ -28,7 +28,9 @@ WordList ReadWords() {
   return words;
 }
 
-bool IsMark(char32_t c) { return (c > ' ' && c < '0') || (c > '9' && c < 'A') || (c > 'Z' && c < 'a') || (c > 'z' && c < 0xC0); }
+bool IsMark(char32_t c) {
+  return (c > ' ' && c < '0') || (c > '9' && c < 'A') || (c > 'Z' && c < 'a') || (c > 'z' && c < 0xC0);
+}
 
 /// Of the alphabets that the lists are written in.
 bool IsLetter(char32_t c) { return c >= 'A' && c < 0x530 && !IsMark(c); }

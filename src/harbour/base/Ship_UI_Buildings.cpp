@@ -6,7 +6,8 @@
 #include "state/Player.h"
 #include "state/bases/BData.h"
 
-COMPONENT(Ship_UI_Buildings, FIELDS(buildingWindow, buildingButtons, colorFull, colorDisabled), MESSAGES(OnClickBuilding));
+COMPONENT(Ship_UI_Buildings, FIELDS(buildingWindow, buildingButtons, colorFull, colorDisabled),
+          MESSAGES(OnClickBuilding));
 
 namespace {
 
@@ -38,7 +39,8 @@ eBuilding Ship_UI_Buildings::BuildingTypeFromName(std::string_view name) {
 }
 
 Object* Ship_UI_Buildings::GetBuildingButton(eBuilding type) const {
-  const auto found = std::ranges::find_if(buildingButtons, [type](Object* b) { return BuildingTypeFromName(b->name) == type; });
+  const auto found =
+      std::ranges::find_if(buildingButtons, [type](Object* b) { return BuildingTypeFromName(b->name) == type; });
   return found == buildingButtons.end() ? nullptr : found->get();
 }
 

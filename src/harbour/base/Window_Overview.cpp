@@ -31,7 +31,8 @@ BaseRow Survey(Location& base) {
       continue;
     }
     ++row.buildings;
-    for (size_t kind = 0; kind < row.production.size(); ++kind) row.production[kind] += BData::ProdAmountOfType(*item, int(kind));
+    for (size_t kind = 0; kind < row.production.size(); ++kind)
+      row.production[kind] += BData::ProdAmountOfType(*item, int(kind));
   }
   return row;
 }

@@ -107,7 +107,8 @@ void Ship_UI_Fight::CheckAIFight() {
   const Ship* ship = ShipControl::GetShip();
   if (!IngameUI::IsVisible() || !IsAfloat(ship)) return;
   aShip = ShipsManager::FindShipToAIFight(ship);
-  if (aShip && float(ship->GetCrewCount()) * kOddsThatTemptTheEnemy < float(aShip->GetCrewCount())) StartFightMode(true);
+  if (aShip && float(ship->GetCrewCount()) * kOddsThatTemptTheEnemy < float(aShip->GetCrewCount()))
+    StartFightMode(true);
 }
 
 void Ship_UI_Fight::StartFightMode(bool fromAI) {

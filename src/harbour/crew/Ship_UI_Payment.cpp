@@ -6,8 +6,8 @@
 #include "ui/text/Trl.h"
 
 COMPONENT(Ship_UI_Payment,
-          FIELDS(textPay, buttonPay, textInfoButton, buttonPayOnMap, buttonPayOnSkipDay, buttonPayOnSkipDay2, windowInfo,
-                 textInfo),
+          FIELDS(textPay, buttonPay, textInfoButton, buttonPayOnMap, buttonPayOnSkipDay, buttonPayOnSkipDay2,
+                 windowInfo, textInfo),
           MESSAGES(UpdatePaymentText, PaymentPay, PaymentWait));
 
 namespace {
@@ -18,7 +18,9 @@ constexpr int kReputationForWaiting = -6;
 
 int WeeksDue() { return std::max((Player::day - Player::lastPaymentDay) / kWeekDays, 1); }
 
-std::string ReputationText(int change) { return Trl::GetFormat("tCaptainReputationChange", fmt::format("{:+}", change)); }
+std::string ReputationText(int change) {
+  return Trl::GetFormat("tCaptainReputationChange", fmt::format("{:+}", change));
+}
 
 std::string DesertersText(int count) {
   if (Trl::GetLanguage() == "CH") return Trl::GetFormat("tSailorsDeserted", count);

@@ -51,5 +51,6 @@ void ShipListLine::Center() {
 }
 
 void ShipListLine::Update() {
-  if (m) bkg->OwnMaterial()->SetColor("_Color", m->ship && m->ship == ShipControl::GetShip() ? kWhite : kUnselectedLine);
+  if (m)
+    bkg->OwnMaterial()->SetColor("_Color", m->ship && m->ship == ShipControl::GetShip() ? kWhite : kUnselectedLine);
 }

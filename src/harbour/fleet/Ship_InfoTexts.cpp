@@ -34,7 +34,8 @@ std::string Ship_Info::GunsTextNum(const Manifest& m) {
 }
 
 std::string Ship_Info::CargoTextNum(const Manifest& m, bool addcurr) {
-  return addcurr ? fmt::format("{} / {}", m.hold->GetTotalWeight(), m.hold->GetSize()) : std::to_string(m.hold->GetSize());
+  return addcurr ? fmt::format("{} / {}", m.hold->GetTotalWeight(), m.hold->GetSize())
+                 : std::to_string(m.hold->GetSize());
 }
 
 std::string Ship_Info::BroadsideRatioTextNum(const Manifest& m) { return ShipData::GetBroadsideRatioText(m); }
@@ -59,7 +60,9 @@ std::string Ship_Info::MinCrewText(const Manifest& m) {
 
 std::string Ship_Info::GunsText(const Manifest& m) { return Captioned("tGunsE", GunsTextNum(m)); }
 
-std::string Ship_Info::CargoText(const Manifest& m, bool addcurr) { return Captioned("tCargoE", CargoTextNum(m, addcurr)); }
+std::string Ship_Info::CargoText(const Manifest& m, bool addcurr) {
+  return Captioned("tCargoE", CargoTextNum(m, addcurr));
+}
 
 std::string Ship_Info::SpeedText(const Manifest& m, bool widespace) {
   const Vec3 speed = m.ship ? m.ship->GetNominalSpeed() : ShipData::Get(m.typeID).speed;

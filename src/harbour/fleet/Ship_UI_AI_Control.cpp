@@ -14,7 +14,8 @@ void Ship_UI_AI_Control::OnEnabled() {
 
 Task Ship_UI_AI_Control::BuildList() {
   co_await NextFrame();
-  for (const Ship* ship : Player::GetSpawnedShipsInThisArea()) AddLine()->Require<Ship_UI_AI_ShipLine>().Init(ship->manifest);
+  for (const Ship* ship : Player::GetSpawnedShipsInThisArea())
+    AddLine()->Require<Ship_UI_AI_ShipLine>().Init(ship->manifest);
 }
 
 void Ship_UI_AI_Control::SetAIType(int i) {

@@ -10,7 +10,8 @@
 #include "ui/widgets/MUI_InputText.h"
 #include "world/names/NameGenerator.h"
 
-COMPONENT(Ship_UI_Rename, FIELDS(inputName, infoText, buttonRename, buttonClose), MESSAGES(OnGenerateShipName, OnRename));
+COMPONENT(Ship_UI_Rename, FIELDS(inputName, infoText, buttonRename, buttonClose),
+          MESSAGES(OnGenerateShipName, OnRename));
 
 namespace {
 
@@ -20,7 +21,8 @@ constexpr std::string_view kForbidden = "%&*()+|\\[]{};:,/?<>";
 
 std::string Ship_UI_Rename::CutOffName(std::string_view name) {
   std::string clean = Str::Slice(name, 0, maxNameLength);
-  std::ranges::replace_if(clean, [](char c) { return kForbidden.find(c) != std::string_view::npos; }, ' ');
+  std::ranges::replace_if(
+      clean, [](char c) { return kForbidden.find(c) != std::string_view::npos; }, ' ');
   return clean;
 }
 

@@ -28,7 +28,8 @@ constexpr float kUnchosenAlpha = 0.6f;
 
 std::string MatchTierText(int typeID) {
   if (!MultiplayerSession::instance) return "";
-  const std::string tier = Trl::GetFormat("tNetTierInfoFormat", ShipData::GetTierName(ShipData::GetTierFromTypeID(typeID)));
+  const std::string tier =
+      Trl::GetFormat("tNetTierInfoFormat", ShipData::GetTierName(ShipData::GetTierFromTypeID(typeID)));
   return MultiplayerSession::IsCivilTier(typeID) ? tier + " " + Trl::Get("tNetCivilShipLabel") : tier;
 }
 
@@ -128,7 +129,8 @@ void Ship_UI_ShipLine::StayInPort() {
   if (WasJustDragged()) return;
   MultiplayerSession* session = MultiplayerSession::instance;
   // The one ship of a match can be exchanged, but not withdrawn.
-  if (session && session->GetSelectedShipsCount() == 1 && session->GetMaxSelectShipsCount() == 1) return parent->OnBack();
+  if (session && session->GetSelectedShipsCount() == 1 && session->GetMaxSelectShipsCount() == 1)
+    return parent->OnBack();
   SetStayInPort();
 }
 
@@ -137,7 +139,8 @@ void Ship_UI_ShipLine::ChangeShipOrder() {
   Player::ChangeShipOrder(m, changeShip);
   parent->RebuildList();
   const Ship* selected = ShipControl::GetShip();
-  if (selected && (selected->manifest == m || selected->manifest == changeShip)) parent->EnsureVisible(selected->manifest);
+  if (selected && (selected->manifest == m || selected->manifest == changeShip))
+    parent->EnsureVisible(selected->manifest);
 }
 
 // A drag of the list that ends on a button is no press.
@@ -155,4 +158,6 @@ void Ship_UI_ShipLine::Update() {
   }
 }
 
-bool Ship_UI_ShipLine::WasJustDragged() const { return lastDragTime && Time::Now() < *lastDragTime + kDeafAfterDragSeconds; }
+bool Ship_UI_ShipLine::WasJustDragged() const {
+  return lastDragTime && Time::Now() < *lastDragTime + kDeafAfterDragSeconds;
+}

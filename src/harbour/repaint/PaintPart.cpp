@@ -30,7 +30,8 @@ constexpr Entry kParts[] = {
 
 const Entry& EntryOf(PaintPart part) {
   // The last entry, the sails, also answers for an emblem.
-  return *std::find_if(std::begin(kParts), std::end(kParts) - 1, [&](const Entry& entry) { return entry.part == part; });
+  return *std::find_if(std::begin(kParts), std::end(kParts) - 1,
+                       [&](const Entry& entry) { return entry.part == part; });
 }
 
 }  // namespace

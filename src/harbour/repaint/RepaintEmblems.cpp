@@ -173,7 +173,8 @@ void Ship_UI_Repaint::StepSymbol(int step) {
 void Ship_UI_Repaint::SetCurrSailSymbolInSave() {
   if (currSailIndex < 0) return;
   const int sailUID = currSailElementsForSymbols[size_t(currSailIndex)].uid;
-  std::erase_if(currSailSymbols, [&](const SaveSailSymbol& chosen) { return IsAutomatic() || chosen.sailUID == sailUID; });
+  std::erase_if(currSailSymbols,
+                [&](const SaveSailSymbol& chosen) { return IsAutomatic() || chosen.sailUID == sailUID; });
   const SailSymbol* symbol = CurrentSymbol();
   if (!symbol) return;
   currSailSymbols.push_back({sailUID, symbol->uid,
@@ -256,7 +257,9 @@ void Ship_UI_Repaint::UpdateFullSailsInShip(bool disable) {
 }
 
 bool Ship_UI_Repaint::RemoveNotAvailablePremiumSymbols() {
-  const auto unowned = [](const SaveSailSymbol& chosen) { return IsUnowned(SailSymbolsData::FindSymbol(chosen.symbolUID)); };
+  const auto unowned = [](const SaveSailSymbol& chosen) {
+    return IsUnowned(SailSymbolsData::FindSymbol(chosen.symbolUID));
+  };
   if (!m || std::erase_if(currSailSymbols, unowned) == 0) return false;
   ShowCurrentSail();
   return true;

@@ -16,7 +16,7 @@ COMPONENT(Window_RepairKit, FIELDS(text), MESSAGES(RepairHull, RepairSail, Mount
 namespace {
 
 constexpr int kPointsPerUnit = 5;
-constexpr float kPointsPerKit = 1000;  ///< For each side of the hull and each end of the rig.
+constexpr float kPointsPerKit = 1000;    ///< For each side of the hull and each end of the rig.
 constexpr float kAsGoodAsWhole = 3.95f;  ///< The sum of those four conditions.
 constexpr size_t kKitCount = 6, kKitLine = 7;
 
@@ -41,11 +41,23 @@ struct Craft {
 
 constexpr Allowance kKits{&Ship::usedRepairKits, &MultiplayerGame::GetMaxUsedRepairKits,
                           "tRepairsRapairKitUsedLimitInMultiplayerGame"};
-constexpr Craft kCarpentry{eCargo::wood, eSkill::woodCraft, "tRepairsWood", "tRepairsWoodNo",
+constexpr Craft kCarpentry{
+    eCargo::wood,
+    eSkill::woodCraft,
+    "tRepairsWood",
+    "tRepairsWoodNo",
     {&Ship::usedWoodCraft, &MultiplayerGame::GetMaxUsedRepairWoodCraft, "tRepairsWoodUsedLimitInMultiplayerGame"}};
-constexpr Craft kSailmaking{eCargo::sailCloth, eSkill::sailCraft, "tRepairsSail", "tRepairsSailNo",
+constexpr Craft kSailmaking{
+    eCargo::sailCloth,
+    eSkill::sailCraft,
+    "tRepairsSail",
+    "tRepairsSailNo",
     {&Ship::usedSailCraft, &MultiplayerGame::GetMaxUsedRepairSailCraft, "tRepairsSailUsedLimitInMultiplayerGame"}};
-constexpr Craft kGunnery{eCargo::cannon, eSkill::cannonCraft, "tRepairsCannon", "tRepairsCannonNo",
+constexpr Craft kGunnery{
+    eCargo::cannon,
+    eSkill::cannonCraft,
+    "tRepairsCannon",
+    "tRepairsCannonNo",
     {&Ship::usedCannonRepair, &MultiplayerGame::GetMaxUsedCannonRepair, "tCannonRepairUsedLimitInMultiplayerGame"}};
 
 bool IsAfloat(const Ship* ship) { return ship && ship->manifest->GetHull() > 0 && ship->manifest->GetHullLeft() > 0; }

@@ -6,7 +6,8 @@
 #include "ui/UI.h"
 #include "ui/text/Trl.h"
 
-COMPONENT(Window_ShipTypes, FIELDS(nameText, shipsText, sailText, hullText, crewText, cannonText, cargoText, broadsideText));
+COMPONENT(Window_ShipTypes,
+          FIELDS(nameText, shipsText, sailText, hullText, crewText, cannonText, cargoText, broadsideText));
 
 void Window_ShipTypes::OnEnabled() {
   std::string names, owned;

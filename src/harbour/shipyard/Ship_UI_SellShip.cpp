@@ -24,7 +24,8 @@ void Ship_UI_SellShip::SetManifest(ManifestPtr mi) {
 void Ship_UI_SellShip::OnMakeSellShip(bool confirm) {
   if (!m) return PressButton(buttonClose);
   if (!confirm && ShipData::IsPremium(*m, true)) {
-    return AskOverScreen(Trl::Get("tDestroyPremiumShipWarning"), CallbackTo(this, &Ship_UI_SellShip::ConfirmSellCallback));
+    return AskOverScreen(Trl::Get("tDestroyPremiumShipWarning"),
+                         CallbackTo(this, &Ship_UI_SellShip::ConfirmSellCallback));
   }
   const int price = m->GetSellPrice();
   Player::AddReputationFromShopTransaction(price);

@@ -9,8 +9,8 @@
 #include "state/fleet/ShipData.h"
 #include "ui/UI.h"
 
-COMPONENT(Ship_UI_UpgradeButton, FIELDS(id, previous, price, materialReady, materialOK, materialDisabled, title, picture),
-          MESSAGES(Click));
+COMPONENT(Ship_UI_UpgradeButton,
+          FIELDS(id, previous, price, materialReady, materialOK, materialDisabled, title, picture), MESSAGES(Click));
 COMPONENT(HideWhenBlockedUpgrade, FIELDS(upgrade));
 
 namespace {

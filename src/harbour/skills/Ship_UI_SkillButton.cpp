@@ -21,7 +21,9 @@ bool Ship_UI_SkillButton::CanLearn() const {
 
 void Ship_UI_SkillButton::OnEnabled() {
   UI::SetText(title, Ship_UI_Skills::NameOf(id));
-  object->Require<Renderer>().SetMaterial(Player::upgrade.Has(id) ? materialOK : CanLearn() ? materialReady : materialDisabled);
+  object->Require<Renderer>().SetMaterial(Player::upgrade.Has(id) ? materialOK
+                                          : CanLearn()            ? materialReady
+                                                                  : materialDisabled);
 }
 
 void Ship_UI_SkillButton::Click() { object->GetInParents<Ship_UI_Skills>()->OpenDescripion(*this); }

@@ -52,14 +52,15 @@ void Ship_UI_Skills::UpdateDescription() {
               fmt::format("{}\n\n{}", Trl::Get(fmt::format("tSkillD{}", int(shown->id))), Obstacle(*shown)));
   SetActive(upgradeButton, shown->CanLearn());
   SetActive(cancelButton, CanGiveUp());
-  for (const Ref<Object>& offer : buySPButton) SetActive(offer, Player::GetSkillPoints() < 1 && Player::IsInBaseOrTown());
+  for (const Ref<Object>& offer : buySPButton)
+    SetActive(offer, Player::GetSkillPoints() < 1 && Player::IsInBaseOrTown());
 }
 
 bool Ship_UI_Skills::CanGiveUp() const {
   const auto nodes = buttons->GetAllInChildren<Ship_UI_SkillButton>(true);
   return Player::upgrade.Has(shown->id) && std::none_of(nodes.begin(), nodes.end(), [&](const auto* node) {
-    return node->previous == shown->id && Player::upgrade.Has(node->id);
-  });
+           return node->previous == shown->id && Player::upgrade.Has(node->id);
+         });
 }
 
 void Ship_UI_Skills::UpgradeNow() {

@@ -33,8 +33,13 @@ void Window_UI_change_SP::OnEnabled() {
 }
 
 void Window_UI_change_SP::UpdateTexts() {
-  const std::array values{Player::GetSkillPoints(), Player::special.GetRepairKitCount(), Player::GetGold(), rateRK, rateGold,
-                          rateSkills4Rubin, Player::GetRubyCount()};
+  const std::array values{Player::GetSkillPoints(),
+                          Player::special.GetRepairKitCount(),
+                          Player::GetGold(),
+                          rateRK,
+                          rateGold,
+                          rateSkills4Rubin,
+                          Player::GetRubyCount()};
   for (size_t i = 0; i < values.size(); ++i) UI::SetText(text[i], std::to_string(values[i]));
 }
 

@@ -34,4 +34,6 @@ void AmountPicker::ShowFigure(Text* label, int figure) const {
   UI::SetText(label, IsPadEmpty() ? "" : std::to_string(figure));
 }
 
-bool AmountPicker::IsPadEmpty() const { return helperNumPad && helperNumPad->object->IsActive() && helperNumPad->IsEmpty(); }
+bool AmountPicker::IsPadEmpty() const {
+  return helperNumPad && helperNumPad->object->IsActive() && helperNumPad->IsEmpty();
+}

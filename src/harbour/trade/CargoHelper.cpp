@@ -7,7 +7,8 @@
 COMPONENT(CargoHelper, FIELDS(helper, helperNumPad, sliderText, icon, weightText),
           MESSAGES(ShowHelperNumpad, ClosePicker, End));
 
-void CargoHelper::StartHelper(int max, int w, std::string cname, std::shared_ptr<Material> iconMaterial, Object* parentGO) {
+void CargoHelper::StartHelper(int max, int w, std::string cname, std::shared_ptr<Material> iconMaterial,
+                              Object* parentGO) {
   if (max < 0) return;
   parent = parentGO;
   cargoName = std::move(cname);

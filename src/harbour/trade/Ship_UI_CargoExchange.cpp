@@ -11,8 +11,8 @@
 #include "ui/text/Trl.h"
 
 COMPONENT(Ship_UI_CargoExchange,
-          FIELDS(helper, helperNumPad, sliderText, nextButton, name1, name2, weight1, weight2, darker1, darker2, matShip,
-                 matWarehouse, crew1, crew2, cargo1, cargo2, selectWarehouse1, selectWarehouse2, noSpaceWondow,
+          FIELDS(helper, helperNumPad, sliderText, nextButton, name1, name2, weight1, weight2, darker1, darker2,
+                 matShip, matWarehouse, crew1, crew2, cargo1, cargo2, selectWarehouse1, selectWarehouse2, noSpaceWondow,
                  sliderWeightText, button),
           MESSAGES(ManagePutCargo, ManageGetCargo, MoveCrew1, MoveCrew2, ProceedMove, ShowHelperNumpad, ClosePicker,
                    NextManifest, PrevManifest, SelectWarehouse1, SelectWarehouse2, OnCloseInMultiplayer));
@@ -54,7 +54,8 @@ void Ship_UI_CargoExchange::OnCloseInMultiplayer() {
 
 void Ship_UI_CargoExchange::ManageShips() {
   m1 = HoldView::FirstHold();
-  m2 = Player::IsInMultiplayerMode() ? Player::GetWarehouseManifestInThisBase() : Player::GetNextManifestInThisBase(m1, nullptr);
+  m2 = Player::IsInMultiplayerMode() ? Player::GetWarehouseManifestInThisBase()
+                                     : Player::GetNextManifestInThisBase(m1, nullptr);
   if (m1 && m2 && m1 != m2) return ShowSides();
 
   m1 = m2 = nullptr;
@@ -88,7 +89,8 @@ void Ship_UI_CargoExchange::Step(bool upper, bool forward) {
   if (!m1) return;
   ManifestPtr& side = upper ? m1 : m2;
   const ManifestPtr& other = upper ? m2 : m1;
-  PutOnSide(side, forward ? Player::GetNextManifestInThisBase(side, other) : Player::GetPrevManifestInThisBase(side, other));
+  PutOnSide(side,
+            forward ? Player::GetNextManifestInThisBase(side, other) : Player::GetPrevManifestInThisBase(side, other));
   if (upper) HoldView::SelectShipOf(*m1);
 }
 
@@ -113,7 +115,8 @@ void Ship_UI_CargoExchange::StartMove(std::optional<eCargo> good, bool down) {
   const Manifest& from = *(moveDown ? m1 : m2);
   const Manifest& to = *(moveDown ? m2 : m1);
   if (good && to.hold->GetFreeSpaceFor(*good) <= 0) return noSpaceWondow->SetActive(true);
-  const int highest = good ? std::min(to.hold->GetFreeSpaceFor(*good), from.hold->GetCount(*good)) : MovableCrew(from, to);
+  const int highest =
+      good ? std::min(to.hold->GetFreeSpaceFor(*good), from.hold->GetCount(*good)) : MovableCrew(from, to);
   if (highest <= 0) return;
 
   button[0]->SetActive(moveDown);
@@ -123,7 +126,9 @@ void Ship_UI_CargoExchange::StartMove(std::optional<eCargo> good, bool down) {
   OpenPicker(highest);
 }
 
-std::string Ship_UI_CargoExchange::PickedName() const { return cargoType ? Cargo::GetName(*cargoType) : Trl::Get("tCrew"); }
+std::string Ship_UI_CargoExchange::PickedName() const {
+  return cargoType ? Cargo::GetName(*cargoType) : Trl::Get("tCrew");
+}
 
 void Ship_UI_CargoExchange::ShowPickedFigures() {
   if (cargoType) ShowFigure(sliderWeightText, Cargo::GetWeight(*cargoType, moveAmount));

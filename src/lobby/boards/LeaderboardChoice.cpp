@@ -39,7 +39,8 @@ std::string LeaderboardChoice::Title() const {
   if (currLeaderboardType == kTotal) return Trl::Get("tNetLeaderboardNameTotal");
   if (currLeaderboardType == kMonthly) {
     if (currPastPeriod == 0) return Trl::Get("tNetLeaderboardNameTypeCurrentMonthly");
-    return Trl::GetFormat("tNetLeaderboardNameTypeMonthYearDateFormat", MonthName(currPastPeriod % 100), currPastPeriod / 100);
+    return Trl::GetFormat("tNetLeaderboardNameTypeMonthYearDateFormat", MonthName(currPastPeriod % 100),
+                          currPastPeriod / 100);
   }
   const std::string mode = ModeName(currLeaderboardType);
   return mode.empty() ? Trl::GetFormat("tNetLeaderboardNameTierFormat", currLeaderboardType)

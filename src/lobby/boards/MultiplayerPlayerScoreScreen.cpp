@@ -24,7 +24,8 @@ void MultiplayerPlayerScoreScreen::OnEnabled() {
   const bool rated = Player::IsUsingMultiplayerFairnessRating();
   SetActive(fairnessRatingInfo, rated);
   SetActive(fairnessRatingButton, rated);
-  UI::SetText(fairnessRatingInfo, fmt::format("{} {}", Trl::Get("tNetFairPlayRatingValue"), Player::netFairnessRatingVal));
+  UI::SetText(fairnessRatingInfo,
+              fmt::format("{} {}", Trl::Get("tNetFairPlayRatingValue"), Player::netFairnessRatingVal));
 
   const auto onScores = [this](const auto& games, const auto& points, const auto& positions) {
     StopWaiting();

@@ -14,5 +14,6 @@ public:
 
 private:
   void OnEnabled() override;
-  void ShowScores(const std::vector<int>& games, const std::vector<int>& points, const std::vector<int>& positions) const;
+  void ShowScores(const std::vector<int>& games, const std::vector<int>& points,
+                  const std::vector<int>& positions) const;
 };

@@ -43,7 +43,8 @@ std::string PrizeEntry(const std::string& entry) {
     const ShipDataElement* type = plans ? ShipData::Find(plans->first) : nullptr;
     if (!type) return "";
     const int guns = type->GetTotalGunsCount(true, true);
-    return Str::Replace(Trl::GetFormat("tShipBlueprintsFor", plans->second, ShipData::GetTypeName(type->id), guns), "\n", " ");
+    return Str::Replace(Trl::GetFormat("tShipBlueprintsFor", plans->second, ShipData::GetTypeName(type->id), guns),
+                        "\n", " ");
   }
   if (Str::ToLower(entry).starts_with(kRubiesPrefix)) {
     const std::optional<int> rubies = Str::ParseInt(entry.substr(kRubiesPrefix.size()));
@@ -76,7 +77,8 @@ std::string PrizesText(const TournamentInfo& tournament) {
 
 std::string ScoringText() {
   const int minutes = GameConfig::GetConfigValueAsInt("MultiplayerNoTournamentPointsForRecentPlayerTimeMin");
-  return "\n\n" + Trl::Get("tNetTournamentAdditionalInfo") + "\n" + Trl::GetFormat("tNetTournamentAdditionalInfo2", minutes);
+  return "\n\n" + Trl::Get("tNetTournamentAdditionalInfo") + "\n" +
+         Trl::GetFormat("tNetTournamentAdditionalInfo2", minutes);
 }
 
 }  // namespace
@@ -88,7 +90,8 @@ std::string MultiplayerTournamentsScreen::ParsePrizesInfo(const std::string& pri
   std::vector<std::string> entries = Str::Split(parts[1], ';');
   std::ranges::transform(entries, entries.begin(), PrizeEntry);
   const auto [first, last] = *places;
-  return (first == last ? fmt::format("{}. ", first) : fmt::format("{}-{}. ", first, last)) + MatchTexts::Join(entries, ", ");
+  return (first == last ? fmt::format("{}. ", first) : fmt::format("{}-{}. ", first, last)) +
+         MatchTexts::Join(entries, ", ");
 }
 
 void MultiplayerTournamentsScreen::OnEnabled() {
@@ -112,8 +115,11 @@ void MultiplayerTournamentsScreen::RequestCurrLeaderboard() {
   UI::SetKey(leaderboardTypeText, "tNetTournamentType" + Which(currentType));
   SetActive(scrollPrevButton, currentType >= 0);
   SetActive(scrollNextButton, currentType <= 0);
-  const auto onTournament = [this](int, const std::optional<TournamentInfo>& tournament) { TakeTournament(tournament); };
-  WaitFor(MultiplayerWWW::GetTournamentInfo(currentType, true, onTournament, OnFailure([this] { TakeTournament({}); })));
+  const auto onTournament = [this](int, const std::optional<TournamentInfo>& tournament) {
+    TakeTournament(tournament);
+  };
+  WaitFor(
+      MultiplayerWWW::GetTournamentInfo(currentType, true, onTournament, OnFailure([this] { TakeTournament({}); })));
 }
 
 void MultiplayerTournamentsScreen::TakeTournament(const std::optional<TournamentInfo>& tournament) {

@@ -18,4 +18,6 @@ void MultiplayerGlobalChatScreenKeyboard::UpdatePlayersCount() {
 
 void MultiplayerGlobalChatScreenKeyboard::SendChat(const std::string& text) { globalChat->SendChat(text); }
 
-std::vector<std::string> MultiplayerGlobalChatScreenKeyboard::GetChatLines() const { return globalChat->GetChatLines(); }
+std::vector<std::string> MultiplayerGlobalChatScreenKeyboard::GetChatLines() const {
+  return globalChat->GetChatLines();
+}

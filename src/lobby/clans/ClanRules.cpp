@@ -20,7 +20,9 @@ bool ClanRules::CheckClanName(const std::string& name) {
   return HasLength(name, MultiplayerConfig::clanNameLengthMin, MultiplayerConfig::clanNameLengthMax);
 }
 
-bool ClanRules::CheckWWWLink(const std::string& link) { return HasLength(link, 0, MultiplayerConfig::clanWWWLengthMax); }
+bool ClanRules::CheckWWWLink(const std::string& link) {
+  return HasLength(link, 0, MultiplayerConfig::clanWWWLengthMax);
+}
 
 std::string ClanRules::Objection(const ClanInfo& clan, bool founding) {
   if (founding && !CheckClanTag(clan.tag)) return "tNetWrongClanTag";

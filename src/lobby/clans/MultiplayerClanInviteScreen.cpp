@@ -10,7 +10,8 @@
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_InputText.h"
 
-COMPONENT(MultiplayerClanInviteScreen, BASE(MultiplayerScreen), FIELDS(titleText, emailInput), MESSAGES(OnSendInvitation));
+COMPONENT(MultiplayerClanInviteScreen, BASE(MultiplayerScreen), FIELDS(titleText, emailInput),
+          MESSAGES(OnSendInvitation));
 
 namespace {
 
@@ -30,8 +31,8 @@ std::string InvitationOutcome(WWWReplyResult result) {
 }  // namespace
 
 void MultiplayerClanInviteScreen::OnEnabled() {
-  UI::SetText(titleText,
-              Trl::GetFormat("tNetInviteToClanTitle", MultiplayerConfig::ClanTag(CloudSave_UserSession::logged_clan_tag)));
+  UI::SetText(titleText, Trl::GetFormat("tNetInviteToClanTitle",
+                                        MultiplayerConfig::ClanTag(CloudSave_UserSession::logged_clan_tag)));
   emailInput->SetText("");
   lastSendEmail.clear();
 }

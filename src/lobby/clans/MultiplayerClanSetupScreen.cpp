@@ -27,7 +27,7 @@ void MultiplayerClanSetupScreen::OnEnabled() {
   UI::SetText(tagValue, MultiplayerConfig::ClanTag(CloudSave_UserSession::logged_clan_tag));
   const auto onClan = [this](WWWReplyResult result, const std::optional<ClanInfo>& clan) {
     StopWaiting();
-    result == WWWReplyResult::OK && clan ? ShowSaved(*clan) : TellFailed();
+    result == WWWReplyResult::OK&& clan ? ShowSaved(*clan) : TellFailed();
   };
   WaitBehindBoxFor(MultiplayerWWW::GetClanInfo(CloudSave_UserSession::logged_clan_id, "", onClan, TellOnFailure()));
 }

@@ -10,7 +10,8 @@ std::string Element(const GiftItem& gift) { return "<ITEM>" + gift.entry + "</IT
 
 }  // namespace
 
-GiftShelf::GiftShelf(std::string_view name) : key(fmt::format("{}_{}", name, CloudSave_UserSession::logged_account_id)) {}
+GiftShelf::GiftShelf(std::string_view name)
+    : key(fmt::format("{}_{}", name, CloudSave_UserSession::logged_account_id)) {}
 
 GiftShelf GiftShelf::Unanswered() { return GiftShelf("GiftsUnanswered"); }
 

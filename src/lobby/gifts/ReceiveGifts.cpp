@@ -40,8 +40,9 @@ void SendRefusedGiftsBack() {
       shelf.Remove(gift);
       Prefs::Save();
     };
-    underWay[gift.entry] = MultiplayerWWW::AddPlayerGift(
-        std::to_string(gift.giver_id), gift.ItemText(), Encoding::ToBase64(GiftsFromPlayer::kRefuseMessage), onAnswer, {});
+    underWay[gift.entry] =
+        MultiplayerWWW::AddPlayerGift(std::to_string(gift.giver_id), gift.ItemText(),
+                                      Encoding::ToBase64(GiftsFromPlayer::kRefuseMessage), onAnswer, {});
   }
 }
 
@@ -77,7 +78,8 @@ ManifestPtr LoadShip(const GiftItem& gift) {
 std::string ItemLine(const GiftItem& gift) {
   if (gift.mode == eGiveGiftMode::gold) return fmt::format("{} {}", Trl::Get("tGiftGiverReceivedGold"), gift.goldValue);
   const ManifestPtr ship = LoadShip(gift);
-  return fmt::format("{} {} ({})", Trl::Get("tGiftGiverReceivedShip"), ship->myName, ShipData::GetTypeName(ship->typeID));
+  return fmt::format("{} {} ({})", Trl::Get("tGiftGiverReceivedShip"), ship->myName,
+                     ShipData::GetTypeName(ship->typeID));
 }
 
 /// Stays unanswered when another message takes the box over.
@@ -141,7 +143,8 @@ Task OfferShelvedGifts() {
 }  // namespace
 
 Task CheckAddPlayerGiftsFromCloud() {
-  if (!CloudSave_GameInterface::instance || !CloudSave_UserSession::IsLoggedIn() || !Player::IsInBaseOrTown()) co_return;
+  if (!CloudSave_GameInterface::instance || !CloudSave_UserSession::IsLoggedIn() || !Player::IsInBaseOrTown())
+    co_return;
   SendRefusedGiftsBack();
   const bool anyListed = !CloudSave_UserSession::add_player_gifts.empty();
   if (!anyListed && GiftShelf::Unanswered().Items().empty()) co_return;

@@ -96,7 +96,8 @@ void Window_GiftGiver::OnGive() {
   if (typed.empty()) return ShowError("tGiftGiverErrorNoMail", kShortErrorSeconds);
   const std::optional<std::string> receiver = PlayerNames::ToAccount(typed);
   if (!receiver) return ShowError("tGiftGiverErrorInvalidMail", kLongErrorSeconds);
-  if (gift.mode == eGiveGiftMode::gold && gift.goldValue == 0) return ShowError("tGiftGiverErrorZeroGold", kShortErrorSeconds);
+  if (gift.mode == eGiveGiftMode::gold && gift.goldValue == 0)
+    return ShowError("tGiftGiverErrorZeroGold", kShortErrorSeconds);
   Send(*receiver);
 }
 
@@ -112,7 +113,8 @@ void Window_GiftGiver::Send(const std::string& receiver) {
     window->SetSending(false);
     window->ShowError("tGiftGiverErrorConnection", kLongErrorSeconds);
   };
-  MultiplayerWWW::AddPlayerGift(receiver, gift.ItemText(), Encoding::ToBase64(inputMessage->GetText()), onAnswer, onError);
+  MultiplayerWWW::AddPlayerGift(receiver, gift.ItemText(), Encoding::ToBase64(inputMessage->GetText()), onAnswer,
+                                onError);
 }
 
 void Window_GiftGiver::SetSending(bool on) {

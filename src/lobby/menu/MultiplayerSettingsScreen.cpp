@@ -63,7 +63,8 @@ void MultiplayerSettingsScreen::OnChangePlayerName() {
   const std::string name = Str::Trim(playerNameInput->GetText());
   playerNameInput->SetText(name);
   if (!name.empty() && name == CloudSave_UserSession::logged_player_name) return OnBack();
-  if (const std::string objection = PlayerNames::Objection(name); !objection.empty()) return RefuseName(name, objection);
+  if (const std::string objection = PlayerNames::Objection(name); !objection.empty())
+    return RefuseName(name, objection);
 
   const auto onAnswer = [this, name](bool changed) {
     StopWaiting();

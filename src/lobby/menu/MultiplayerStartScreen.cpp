@@ -5,7 +5,9 @@
 #include "net/session/MultiplayerSession.h"
 #include "ui/UI.h"
 
-COMPONENT(MultiplayerStartScreen, BASE(MultiplayerScreen), FIELDS(captainText), MESSAGES(OnQuickPlayGame, OnCreateSession, OnJoinSession, OnShowPlayerScore, OnShowLeaderboards, OnShowTournaments, OnShowSettings, OnOpenGlobalChat, OnShowGameRulesScreen, OnShowClan));
+COMPONENT(MultiplayerStartScreen, BASE(MultiplayerScreen), FIELDS(captainText),
+          MESSAGES(OnQuickPlayGame, OnCreateSession, OnJoinSession, OnShowPlayerScore, OnShowLeaderboards,
+                   OnShowTournaments, OnShowSettings, OnOpenGlobalChat, OnShowGameRulesScreen, OnShowClan));
 
 void MultiplayerStartScreen::Update() { UI::SetText(captainText, PlayerNames::OwnWithClan()); }
 

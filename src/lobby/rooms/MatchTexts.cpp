@@ -16,7 +16,8 @@ std::string MatchTexts::Lineup(const MultiplayerGameConfig& config) {
     case eMultiGameTypePvE:
       return Trl::GetFormat("tNetPlayerCountFormat", players,
                             PlayerMulti::GetAIShipsCountForPlayersCount(config.gameType, players));
-    case eMultiGameTypeRacing: return Trl::GetFormat(fmt::format("tNetMapNameRacing_{}", config.map), config.racingLaps);
+    case eMultiGameTypeRacing:
+      return Trl::GetFormat(fmt::format("tNetMapNameRacing_{}", config.map), config.racingLaps);
     default: return "";
   }
 }

@@ -107,7 +107,8 @@ void MultiplayerManualLaunchSessionScreen::OnGameChangedPlayers() {
 
   currPlayers.clear();
   if (game) currPlayers = game->players;
-  std::ranges::stable_partition(currPlayers, [&](const auto& player) { return player->networkNum == game->localPlayerNum; });
+  std::ranges::stable_partition(currPlayers,
+                                [&](const auto& player) { return player->networkNum == game->localPlayerNum; });
   ShowPlayersFrom(firstVisibleIndex);
 
   const bool ready = game && game->IsLocalPlayerReady();
@@ -178,7 +179,8 @@ void MultiplayerManualLaunchSessionScreen::OnStart() {
   if (!game || !game->AreAllPlayersReady()) {
     Blink(readyCheckbox->object);
     for (int line = 0; line < LineCount(); ++line) {
-      if (const MultiplayerPlayer* player = PlayerOn(line); player && !player->isReady) Blink(playersTexts[line]->object);
+      if (const MultiplayerPlayer* player = PlayerOn(line); player && !player->isReady)
+        Blink(playersTexts[line]->object);
     }
   } else if (IsOneSided(*game)) {
     for (Object* button : playersTeamAButtons) Blink(button);

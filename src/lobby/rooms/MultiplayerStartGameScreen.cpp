@@ -259,7 +259,8 @@ void MultiplayerStartGameScreen::OnSelectCargoShop() { session->OnSelectCargoSho
 
 void MultiplayerStartGameScreen::OnStartGame() {
   // She sails with what has been bought for her since she was chosen.
-  if (const ManifestPtr ship = GetSelectedShipManifestForShop()) gameConfig.localPlayerShip->save = ship->GetSaveString();
+  if (const ManifestPtr ship = GetSelectedShipManifestForShop())
+    gameConfig.localPlayerShip->save = ship->GetSaveString();
   StoreChoices();
   session->StartGame(GetMatchConfig());
 }

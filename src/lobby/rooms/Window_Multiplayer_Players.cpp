@@ -40,7 +40,8 @@ void Window_Multiplayer_Players::Update() {
 void Window_Multiplayer_Players::BuildList() {
   if (listed.empty() && MultiplayerGame::instance) {
     listed = MultiplayerGame::instance->allPlayersOnStart;
-    std::erase_if(listed, [](const auto& player) { return player->accountUID == 0 || (IsLocal(*player) && !IsRoyale()); });
+    std::erase_if(listed,
+                  [](const auto& player) { return player->accountUID == 0 || (IsLocal(*player) && !IsRoyale()); });
     std::ranges::stable_partition(listed, [](const auto& player) { return IsLocal(*player); });
   }
   FillLines(firstVisibleIndex);

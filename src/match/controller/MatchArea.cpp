@@ -88,7 +88,8 @@ void MultiplayerGame::CheckPlayersOutsideAllowedArea() {
     }
 
     const std::optional<float> left = SecondsLeftOutside(*player);
-    if (!left || player.get() == local || Time::Now() - player->lastSendOutsideAllowedAreaTime <= kReportInterval) continue;
+    if (!left || player.get() == local || Time::Now() - player->lastSendOutsideAllowedAreaTime <= kReportInterval)
+      continue;
     player->lastSendOutsideAllowedAreaTime = Time::Now();
     Send(player->networkNum, NetMessage::eMsg_SetOutsideAllowedArea, *left);
     if (*left == 0 && player->isPaused) ship->HitHull(ShipRules::kFatalDamage, local->party, false);

@@ -84,7 +84,8 @@ void MultiplayerGame::LoadPvPAvoidingTuning(const Ship& ship) {
 
 /// Once she has turned away it takes a closer heading to clear her, and being near no longer does.
 bool MultiplayerGame::IsAvoidingAll(const Ship& ship, const std::vector<Ship*>& enemies) const {
-  const float leastHeading = std::cos((lastPvPAvoidingAllEnemies ? stopPvPAvoidingAngle : minPvPAvoidingAngle) * kDegToRad);
+  const float leastHeading =
+      std::cos((lastPvPAvoidingAllEnemies ? stopPvPAvoidingAngle : minPvPAvoidingAngle) * kDegToRad);
   return std::ranges::none_of(enemies, [&](const Ship* enemy) {
     const Vec3 line = Between(ship, *enemy);
     return Dot(Normalize(line), ship.object->Forward()) > leastHeading ||
@@ -117,7 +118,8 @@ void MultiplayerGame::CheckPvPAvoidingFight() {
   avoided += Time::Delta();
   if (avoided > maxPvPAvoidTime) {
     // In a battle royale she may come back, with a clean slate.
-    Is(eMultiGameTypeRoyale) ? Relent(showing, avoided) : Warn(showing, Trl::GetFormat("tNetPlayerAvoidFightWarning", 0));
+    Is(eMultiGameTypeRoyale) ? Relent(showing, avoided)
+                             : Warn(showing, Trl::GetFormat("tNetPlayerAvoidFightWarning", 0));
     Scuttle(*ship);
   } else if (avoided > warnPvPAvoidTime) {
     if (!showing && ++avoidingWarningCount > kFreeWarnings) ShortenPvPAvoidTimes();

@@ -38,7 +38,7 @@ struct Sinking {
 
   std::string OfOtherPlayer() const {
     const std::string news = !killer || killer == victim ? Trl::GetFormat("tNetPlayerShipSankInfo", Victim())
-                             : killer == local ? Trl::GetFormat("tNetPlayerShipSankByYouInfo", Victim())
+                             : killer == local           ? Trl::GetFormat("tNetPlayerShipSankByYouInfo", Victim())
                                                : Trl::GetFormat("tNetPlayerShipSankByOtherInfo", Victim(), Killer());
     return respawned ? news + "\n" + Trl::GetFormat("tNetOtherPlayerRespawnedInfo", Victim()) : news;
   }

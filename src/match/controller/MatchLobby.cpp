@@ -17,7 +17,8 @@ namespace {
 
 std::string WriteShips(const std::vector<MultiplayerShipInfo>& ships) {
   std::vector<std::string> entries;
-  for (const auto& ship : ships) entries.push_back(fmt::format("{}|{}|{}|{}", ship.id, ship.localIndex, ship.uid, ship.save));
+  for (const auto& ship : ships)
+    entries.push_back(fmt::format("{}|{}|{}|{}", ship.id, ship.localIndex, ship.uid, ship.save));
   return Str::Join(entries, ";");
 }
 
@@ -121,7 +122,8 @@ void MultiplayerGame::SetPlayerInfo(int networkNum, std::string name, uint32_t c
   DevConsole::Log(fmt::format("received SetPlayerInfo {} {} {} {} ready={}", networkNum, name, EnumName(party),
                               EnumName(team), isReady));
   // The server has proved whose account it is; a banned player could claim any other.
-  if (const auto member = session ? session->GetPlayerByID(networkNum) : nullptr) accountUID = member->GetPlayerAccountUID();
+  if (const auto member = session ? session->GetPlayerByID(networkNum) : nullptr)
+    accountUID = member->GetPlayerAccountUID();
   MultiplayerPlayer* known = FindPlayer(networkNum);
   if (isServer && !known && !Admits(accountUID, clanId)) return RemovePlayerFromSessionByHost(networkNum);
 

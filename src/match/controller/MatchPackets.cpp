@@ -19,8 +19,7 @@ public:
   bool Dispatch(NetMessage type) {
     using Game = MultiplayerGame;
     switch (type) {
-      case eMsg_SetPlayerInfo:
-        return (match.isServer ? FromNamedPlayer() : FromHost()) && Call(&Game::SetPlayerInfo);
+      case eMsg_SetPlayerInfo: return (match.isServer ? FromNamedPlayer() : FromHost()) && Call(&Game::SetPlayerInfo);
       case eMsg_SetGameConfig: return FromHost() && Call(&Game::SetGameConfig);
       case eMsg_LoadLevel: return FromHost() && Call(&Game::Receive_LoadLevel);
       case eMsg_OnRemovedPlayer: return FromHost() && Call(&Game::OnRemovedPlayer);
@@ -80,7 +79,9 @@ private:
   bool FromNamedPlayer() const { return NetByteStream(payload).Read<int>() == sender; }
   bool FromNamedRacer() const { return match.Is(eMultiGameType::eMultiGameTypeRacing) && FromNamedPlayer(); }
   bool FromNamedBoardPlayer() const { return match.Is(eMultiGameType::eMultiGameTypeBattleships) && FromNamedPlayer(); }
-  bool FromReferee() const { return FromHost() || (FromPlayer() && match.FindPlayer(sender) == match.GetDeputyPlayer()); }
+  bool FromReferee() const {
+    return FromHost() || (FromPlayer() && match.FindPlayer(sender) == match.GetDeputyPlayer());
+  }
   /// While her owner is paused, whoever shoots at her acts for him.
   bool FromOwnerOf(const Ship& ship) const {
     const MultiplayerPlayer* owner =

@@ -110,9 +110,7 @@ bool MultiplayerGame::ArePartiesEnemies(eParty party1, eParty party2) const {
     case eMultiGameTypeRacing: return party1 != party2;
     case eMultiGameTypeBattleships: return false;
     case eMultiGameTypeRoyale: return true;
-    default:
-      DevConsole::Log("ArePartiesEnemies - unknown gameType=" + EnumName(gameConfig.gameType));
-      return false;
+    default: DevConsole::Log("ArePartiesEnemies - unknown gameType=" + EnumName(gameConfig.gameType)); return false;
   }
 }
 
@@ -156,7 +154,8 @@ bool MultiplayerGame::BalanceTeamsCount(const MultiplayerPlayer* exceptPlayer, b
   const MultiplayerTeam smaller = lead() < 0 ? TeamA : TeamB;
   for (size_t i = players.size(); i-- > 0 && std::abs(lead()) >= 2;) {
     const MultiplayerPlayer& player = *players[i];
-    if (&player != exceptPlayer && player.team != smaller) SetPlayerTeam(player.networkNum, smaller, false, sendChanges);
+    if (&player != exceptPlayer && player.team != smaller)
+      SetPlayerTeam(player.networkNum, smaller, false, sendChanges);
   }
   return true;
 }

@@ -36,7 +36,8 @@ bool HasClock(const MultiplayerGame& match) {
 
 /// Tells him the result for a side of `own` players that met one of `others`.
 void GiveResult(const MultiplayerPlayer& player, bool won, int own, int others) {
-  won ? Match().OnPlayerVictory(player.networkNum, own, others) : Match().OnPlayerDefeat(player.networkNum, others, own);
+  won ? Match().OnPlayerVictory(player.networkNum, own, others)
+      : Match().OnPlayerDefeat(player.networkNum, others, own);
 }
 
 void GiveResultAgainstComputer(const MultiplayerPlayer& player, bool won) {
@@ -132,7 +133,8 @@ Task Mission_Multiplayer::CheckVictoryPvP() {
   for (const auto& player : Match().allPlayersOnStart) ++starters[size_t(player->team)];
   for (const auto& player : Match().players) ships[size_t(player->team)] += CountShipsOf(*player);
   for (const auto& player : Match().players) {
-    if (CountShipsOf(*player) == 0 && ships[size_t(player->team)] > 0) Match().OnPlayerLostShips(player->networkNum, false);
+    if (CountShipsOf(*player) == 0 && ships[size_t(player->team)] > 0)
+      Match().OnPlayerLostShips(player->networkNum, false);
   }
   if (ships[0] > 0 && ships[1] > 0) co_return;
 

@@ -15,7 +15,7 @@ public:
   /// A taken port is won only by sailing into it.
   static inline bool useReachedFinishPortAttack = true;
 
-  bool portAttackCompleted = false;  ///< The fort and its ships are gone.
+  bool portAttackCompleted = false;    ///< The fort and its ships are gone.
   int nextRacingCheckpointIndex = -1;  ///< For the local ship; -1 before the race and after her finish.
   Ref<MultiplayerRacingData> racingData;
 

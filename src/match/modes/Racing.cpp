@@ -1,7 +1,7 @@
 #include "match/MultiplayerGame.h"
 #include "match/modes/Mission_Multiplayer.h"
-#include "match/rules/RaceRules.h"
 #include "match/modes/MultiplayerRacingData.h"
+#include "match/rules/RaceRules.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
@@ -146,7 +146,8 @@ void Mission_Multiplayer::ReceivePlayerRacingCheckpoint(int playerNum, int check
   racer->racingCheckpointIndex = checkpointIndex;
   racer->racingCheckpointLaps = laps;
   racer->racingCheckpointPlace = int(std::ranges::count_if(Match().players, [&](const auto& other) {
-    return other.get() != racer && other->racingCheckpointLaps == laps && other->racingCheckpointIndex == checkpointIndex;
+    return other.get() != racer && other->racingCheckpointLaps == laps &&
+           other->racingCheckpointIndex == checkpointIndex;
   }));
   if (recreateCargoPickups && recreatedCargoPickupsAtLap.insert(laps).second) ShipsManager::RecreateCargoPickups();
   UpdateRacingScoreInfo();
@@ -173,7 +174,8 @@ void Mission_Multiplayer::UpdateRacingScoreInfo() {
     lines.push_back((anyFinished ? place : "") + MultiplayerGame::GetNameWithClan(player));
   }
   showingRacingScore = true;
-  Mission_UI::ShowRacingScore(true, Trl::Get(anyFinished ? "tNetRacingScoreTitleFinish" : "tNetRacingScoreTitleOngoning"),
+  Mission_UI::ShowRacingScore(true,
+                              Trl::Get(anyFinished ? "tNetRacingScoreTitleFinish" : "tNetRacingScoreTitleOngoning"),
                               Str::Join(lines, "\n"));
 }
 

@@ -37,6 +37,8 @@ int GetPlayerScorePrior(const MultiplayerPlayer& player) {
   return player.racingCheckpointLaps * 10'000 + player.racingCheckpointIndex * 100 - player.racingCheckpointPlace + 10;
 }
 
-bool RenewsPickups(int racers, int othersPastTheLine) { return racers == 1 || othersPastTheLine == (racers <= 3 ? 1 : 2); }
+bool RenewsPickups(int racers, int othersPastTheLine) {
+  return racers == 1 || othersPastTheLine == (racers <= 3 ? 1 : 2);
+}
 
 }  // namespace RaceRules

@@ -26,7 +26,9 @@ const PlayerMulti::Ships& PlayerMulti::GetShips(eParty party, bool ai) {
   return partyShips ? (*partyShips)[ai ? aiParty : party] : none;
 }
 
-std::string PlayerMulti::GetPacketPositions(bool ai) { return ShipLists::Positions(SailedHere(GetShips(Player::party, ai))); }
+std::string PlayerMulti::GetPacketPositions(bool ai) {
+  return ShipLists::Positions(SailedHere(GetShips(Player::party, ai)));
+}
 
 std::string PlayerMulti::GetPacketEvents(bool ai) { return ShipLists::Events(SailedHere(GetShips(Player::party, ai))); }
 

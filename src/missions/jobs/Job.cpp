@@ -17,7 +17,8 @@ bool Job::IsJobCaptureShip() const {
 }
 
 bool Job::IsJobAttackTown() const {
-  return type == eJob::attackTown || (type == eJob::sideQuest && SideQuestsManager::ActiveQuestJob_IsMissionAttackTown());
+  return type == eJob::attackTown ||
+         (type == eJob::sideQuest && SideQuestsManager::ActiveQuestJob_IsMissionAttackTown());
 }
 
 bool Job::IsTownArea(int area) { return !Areas::IsSeaSpot(area); }
@@ -43,12 +44,14 @@ void Job::Clear() {
 
 std::string Job::GetText() const {
   const auto town = [this] { return Map::GetLocationName(area); };
-  const auto variant = [this](std::string_view stem, int count) { return Trl::Get(fmt::format("{}{}", stem, area % count)); };
+  const auto variant = [this](std::string_view stem, int count) {
+    return Trl::Get(fmt::format("{}{}", stem, area % count));
+  };
   switch (type) {
     case eJob::passenger:
-      return fmt::format("{} {} {} {} {} {}.\n\n{}", variant("tMissionPassengerStart", 10), variant("tMissionPassengerPay", 2),
-                         price, Trl::Get("tcoins"), variant("tMissionPassengerDestination", 2), town(),
-                         Trl::Get("tMissionPassengerTakeTrip"));
+      return fmt::format("{} {} {} {} {} {}.\n\n{}", variant("tMissionPassengerStart", 10),
+                         variant("tMissionPassengerPay", 2), price, Trl::Get("tcoins"),
+                         variant("tMissionPassengerDestination", 2), town(), Trl::Get("tMissionPassengerTakeTrip"));
     case eJob::cargo: return Trl::GetFormat("tJobCargoStart", town(), Cargo::GetName(cargo), price);
     case eJob::smuggle: return Trl::GetFormat("tJobSmuggleStart", town(), Cargo::GetName(cargo), price);
     case eJob::escort: return Trl::GetFormat("tJobEscortStart", town(), ShipData::GetTypeName(ship), price);

@@ -22,7 +22,9 @@ constexpr int kMilesPerStage = 16;
 constexpr int kAttackTownGold = 1500;
 constexpr int kProtectTownGold = 1000;
 
-int StagesTo(int area) { return std::min(kLongestPaidMiles, Map::GetDistanceInMiles(Player::area, area)) / kMilesPerStage; }
+int StagesTo(int area) {
+  return std::min(kLongestPaidMiles, Map::GetDistanceInMiles(Player::area, area)) / kMilesPerStage;
+}
 
 eCargo GoodsOfDay(int day) { return eCargo(day % 10 + int(eCargo::cannon)); }
 

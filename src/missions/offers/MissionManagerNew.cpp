@@ -8,9 +8,9 @@ COMPONENT(MissionManagerNew);
 namespace {
 
 /// By rumour number, from the tamest on. The tavern sells the first five.
-constexpr std::array kRumours{eMission::cargo,    eMission::intercept,    eMission::fight,       eMission::convoy,
-                              eMission::smuggler, eMission::helpMerchant, eMission::killPirates, eMission::taxShip,
-                              eMission::slaveShip};
+constexpr std::array kRumours{eMission::cargo,       eMission::intercept, eMission::fight,
+                              eMission::convoy,      eMission::smuggler,  eMission::helpMerchant,
+                              eMission::killPirates, eMission::taxShip,   eMission::slaveShip};
 constexpr int kSmugglerRumour = 4;
 constexpr int kLastGovernorsRumour = 7;
 constexpr int kArrivalFrames = 12;

@@ -71,7 +71,8 @@ std::vector<int> MerchantsOf(std::string_view propertyId) {
 void DeliverCargo() {
   const auto good = Active()->EnumValue<eCargo>(id_CargoType);
   const int amount = Active()->IntValue(id_CargoAmount);
-  if (Player::CountCargoInAllShips(good) < amount) return SideQuestsManager::FailActiveQuest(true, id_FailedDialogNoCargo);
+  if (Player::CountCargoInAllShips(good) < amount)
+    return SideQuestsManager::FailActiveQuest(true, id_FailedDialogNoCargo);
   Player::ClearCargoInAllShips(good, amount);
   SideQuestsManager::SolveActiveQuest();
 }
@@ -100,7 +101,9 @@ bool SideQuestsManager::IsQuestAtTown(eQuestMissionType type) {
   return type < Kind::sinkShip || type > Kind::findTreasure;
 }
 
-eQuestMissionType SideQuestsManager::ActiveQuestJob_QuestType() { return Active() ? GetQuestType(*Active()) : Kind::none; }
+eQuestMissionType SideQuestsManager::ActiveQuestJob_QuestType() {
+  return Active() ? GetQuestType(*Active()) : Kind::none;
+}
 
 bool SideQuestsManager::ActiveQuestJob_IsOnMission() { return Active() && IsQuestAtMission(GetQuestType(*Active())); }
 
@@ -118,7 +121,9 @@ bool SideQuestsManager::ActiveQuestJob_IsMissionAttackTown(int area) { return Is
 
 bool SideQuestsManager::ActiveQuestJob_IsMissionFindTreasure() { return Is(Kind::findTreasure); }
 
-std::string SideQuestsManager::ActiveQuestJob_DescriptionText() { return Active() ? Dialog(*Active(), id_Description) : ""; }
+std::string SideQuestsManager::ActiveQuestJob_DescriptionText() {
+  return Active() ? Dialog(*Active(), id_Description) : "";
+}
 
 std::string SideQuestsManager::ActiveQuestJob_Check() {
   if (!Active()) return "";
@@ -146,7 +151,8 @@ bool SideQuestsManager::ActiveQuestJob_OnVictory() {
 }
 
 bool SideQuestsManager::ActiveQuestJob_OnDefeat() {
-  if (!Active() || !(Player::area == Player::job.GetArea() || Player::IsGeneratedMission() || Player::openWorld)) return false;
+  if (!Active() || !(Player::area == Player::job.GetArea() || Player::IsGeneratedMission() || Player::openWorld))
+    return false;
   const bool speaks = HasText(id_FailedDialog) && ShipControl::HasShips();
   FailActiveQuest(speaks);
   return speaks;
@@ -202,7 +208,9 @@ int SideQuestsManager::ActiveQuestJob_GetMinimumCaptureShipCount() {
 
 std::vector<int> SideQuestsManager::ActiveQuestJob_GetEscortedShips() { return MerchantsOf(id_EscortedShip); }
 
-std::vector<std::string> SideQuestsManager::ActiveQuestJob_GetEscortedShipsNames() { return NamesOf(id_EscortedShipName); }
+std::vector<std::string> SideQuestsManager::ActiveQuestJob_GetEscortedShipsNames() {
+  return NamesOf(id_EscortedShipName);
+}
 
 eParty SideQuestsManager::ActiveQuestJob_GetEscortedParty() { return PartyOf(id_EscortedParty); }
 

@@ -40,7 +40,8 @@ Task Mission_SideQuest::StartYielded() {
     co_await Referee::UntilPlayerHasShip();
     LaunchWards(Quests::ActiveQuestJob_GetEscortedShips(), Quests::ActiveQuestJob_GetEscortedShipsNames(),
                 Quests::ActiveQuestJob_GetEscortedParty());
-    Mission_UI::MessageBox(Party::IsPirate(Quests::ActiveQuestJob_GetMissionEnemyParty()) ? "tMeetPirates" : "tMeetPatrol");
+    Mission_UI::MessageBox(Party::IsPirate(Quests::ActiveQuestJob_GetMissionEnemyParty()) ? "tMeetPirates"
+                                                                                          : "tMeetPatrol");
   } else if (questType == Kind::rescueShip) {
     co_await Referee::UntilPlayerHasShip();
     LaunchWards(Quests::ActiveQuestJob_GetRescueShips(), Quests::ActiveQuestJob_GetRescueShipsNames(),
@@ -49,11 +50,13 @@ Task Mission_SideQuest::StartYielded() {
   co_await Idle();
 }
 
-void Mission_SideQuest::LaunchWards(const std::vector<int>& types, const std::vector<std::string>& nameKeys, eParty party) {
+void Mission_SideQuest::LaunchWards(const std::vector<int>& types, const std::vector<std::string>& nameKeys,
+                                    eParty party) {
   wardsParty = party;
   Party::SetFriend(eParty::player, party);
   for (size_t i = 0; i < types.size(); ++i) {
-    Ship& ship = Referee::Launch(types[i], Referee::PointNearPlayer(kWardMetres, Referee::kCloseRoom), party, eAI::follow);
+    Ship& ship =
+        Referee::Launch(types[i], Referee::PointNearPlayer(kWardMetres, Referee::kCloseRoom), party, eAI::follow);
     ship.object->Send("BehaviourFollowAndAvoid");
     if (i < nameKeys.size()) ship.manifest->myName = Trl::Get(nameKeys[i]);
     wards.emplace_back(&ship);
@@ -87,7 +90,8 @@ bool Mission_SideQuest::Judge() {
 }
 
 bool Mission_SideQuest::IsWardLost() const {
-  return std::ranges::any_of(wards, [&](const Ref<Ship>& ship) { return !ship || !ship->IsAlive() || ship->party != wardsParty; });
+  return std::ranges::any_of(
+      wards, [&](const Ref<Ship>& ship) { return !ship || !ship->IsAlive() || ship->party != wardsParty; });
 }
 
 bool Mission_SideQuest::IsWaveBeaten() const {

@@ -161,7 +161,8 @@ void SideQuestsManager::Offer(Quest& quest) {
   currWindowQuestType = IsDialogQuest(type) ? ShowWindowQuestType::takeDialogOnly : ShowWindowQuestType::takeQuestion;
   if (!HasText(quest, id_StartDialog)) return WindowQuestResultCallback(1);
 
-  Buttons buttons{.yesno = !IsDialogQuest(type) || HasText(quest, id_BriefingDialog) || HasText(quest, id_RefusedDialog)};
+  Buttons buttons{.yesno =
+                      !IsDialogQuest(type) || HasText(quest, id_BriefingDialog) || HasText(quest, id_RefusedDialog)};
   if (IsDialogQuest(type)) PointOutOnMap(OptionalInt(quest, id_TargetTown).value_or(-1));
   const bool asksToChoose = type == eQuestMissionType::dialogCustomChoices;
   if (asksToChoose) {
@@ -170,7 +171,8 @@ void SideQuestsManager::Offer(Quest& quest) {
     }
   }
   Say(quest, Dialog(quest, id_StartDialog), buttons, [self = Ref<SideQuestsManager>(this), asksToChoose](int answer) {
-    if (self) asksToChoose ? self->WindowQuestCustomChoicesResultCallback(answer) : self->WindowQuestResultCallback(answer);
+    if (self)
+      asksToChoose ? self->WindowQuestCustomChoicesResultCallback(answer) : self->WindowQuestResultCallback(answer);
   });
 }
 

@@ -72,4 +72,3 @@ void SideQuestsManager::Update() {
 void SideQuestsManager::RefreshIcons() {
   if (instance) instance->FillEnabledQuestsIcons();
 }
-

@@ -18,7 +18,14 @@ struct SaveQuestInfo {
   int finishedDay = 0;
 };
 
-enum class ShowWindowQuestType { none, otherTownRecall, takeQuestion, takeDialogOnly, activeQuestBriefing, takeRefused };
+enum class ShowWindowQuestType {
+  none,
+  otherTownRecall,
+  takeQuestion,
+  takeDialogOnly,
+  activeQuestBriefing,
+  takeRefused
+};
 
 /// Plays the side quests. Each quest line offers its next quest through a portrait on the port's HUD; a quest that is
 /// taken becomes the player's job until it is solved, failed or given up. The sea and the treasure island each have a

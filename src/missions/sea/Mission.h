@@ -14,7 +14,7 @@ class Mission {
 public:
   eMission type = eMission::empty;
   int area = -1;
-  eParty party{};  ///< The enemy, or the client of a governor's mission.
+  eParty party{};          ///< The enemy, or the client of a governor's mission.
   std::vector<int> ships;  ///< Ship type ids in spawn order.
   Vec3 posE{};             ///< Where enemy and escorted ships appear.
   Vec3 posC{};             ///< Where floating cargo appears.

@@ -18,7 +18,9 @@ std::string Phrase(std::string_view stem, int end, int first = 0) {
 std::string Who() { return Phrase("tMissionInterceptWhos_", 6); }
 std::string Heading() { return Phrase("tMissionInterceptHeading_", 5); }
 std::string Whereabouts() { return Phrase("tMissionLocation_", 11); }
-std::string NationKey(const Mission& mission) { return fmt::format("tMissionInterceptStart_{}", EnumName(mission.party)); }
+std::string NationKey(const Mission& mission) {
+  return fmt::format("tMissionInterceptStart_{}", EnumName(mission.party));
+}
 std::string Nation(const Mission& mission) { return Trl::Get(NationKey(mission)); }
 
 /// French puts the nation inside the phrase; the others begin with it.
@@ -99,7 +101,8 @@ std::string DescribeShips(const Mission& mission) {
       return FromGovernor(WithNation(mission, "tMissionFlee_0"), PrizeAndEscorts(mission, mission.ships.size() - 1));
     case taxShip:
       return FromGovernor(Nation(mission) + " " + Trl::Get("tMissionTaxShip_0"), PrizeAndEscorts(mission, 1));
-    case killPirates: return FromGovernor(Trl::GetFormat("tMissionPirate_0", mission.PiratesReward()), Warships(mission));
+    case killPirates:
+      return FromGovernor(Trl::GetFormat("tMissionPirate_0", mission.PiratesReward()), Warships(mission));
     case slaveShip: return Trl::Get("tMissionSlaveShipStart") + "\n" + Prize(mission);
     case captureShip: return Trl::Get("tJobCaptureShip") + "\n\n" + Warships(mission);
     default: return "";

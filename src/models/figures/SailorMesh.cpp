@@ -30,7 +30,8 @@ public:
   Sculptor& Figure(const Pose& pose) {
     Trunk(pose);
     b.BothSides([&] { Arm(pose.chest + Vec3(0.18f, -0.06f, 0), pose.elbow, pose.hand); });
-    for (const float side : {-1.0f, 1.0f}) Leg(pose.hip + kRight * 0.08f * side, Vec3(0.15f, 0, -pose.stride / 2) * side);
+    for (const float side : {-1.0f, 1.0f})
+      Leg(pose.hip + kRight * 0.08f * side, Vec3(0.15f, 0, -pose.stride / 2) * side);
     if (pose.rammer) b.Paint(Finishes::kPine).Tube({0, 0.1f, 0.5f}, {0, 2, 0.26f}, 0.022f, 0.03f, Sides(3), false);
     return *this;
   }
@@ -86,7 +87,8 @@ private:
 
 std::shared_ptr<Mesh> Posed(const Pose& pose) {
   const std::shared_ptr<Mesh> figure = Sculptor(false).Figure(pose).Build();
-  figure->coarse = MeshBuilder().Paint(kShirt).Tube(kUp * 0.5f, pose.chest + kUp * 0.25f, 0.25f, 0.15f, 3, false).Build();
+  figure->coarse =
+      MeshBuilder().Paint(kShirt).Tube(kUp * 0.5f, pose.chest + kUp * 0.25f, 0.25f, 0.15f, 3, false).Build();
   figure->coarseDistance = Joinery::kCoarseBeyondMetres;
   const std::shared_ptr<Mesh> portrait = Sculptor(true).Figure(pose).Build();
   portrait->coarse = figure;

@@ -26,7 +26,8 @@ std::vector<Vec3> Trace(int bastions, float radius) {
   constexpr Vec2 kBastion[] = {{-0.2f, 0.62f}, {-0.19f, 0.79f}, {0, 1}, {0.19f, 0.79f}, {0.2f, 0.62f}};
   std::vector<Vec3> corners;
   for (int i = 0; i < bastions; ++i) {
-    for (Vec2 corner : kBastion) corners.push_back(Around((float(i) + corner.x) * 360 / float(bastions), corner.y * radius));
+    for (Vec2 corner : kBastion)
+      corners.push_back(Around((float(i) + corner.x) * 360 / float(bastions), corner.y * radius));
   }
   return corners;
 }
@@ -54,7 +55,8 @@ void AddSentryBox(MeshBuilder& b, Vec3 place) {
 void AddWindows(MeshBuilder& b, float width, float y, float z) {
   b.Paint(kOpening);
   const int count = std::max(1, int(width / 3.2f));
-  for (int i = 0; i < count; ++i) b.Box({(float(i) + 0.5f) / float(count) * width - width / 2, y, 0}, {0.9f, 1.5f, z * 2 + 0.15f});
+  for (int i = 0; i < count; ++i)
+    b.Box({(float(i) + 0.5f) / float(count) * width - width / 2, y, 0}, {0.9f, 1.5f, z * 2 + 0.15f});
 }
 
 /// A square whitewashed house under a hipped roof.
@@ -100,7 +102,8 @@ std::shared_ptr<Mesh> BuildLighthouse(float height) {
     const float high = low + height / kBands;
     b.Paint(band % 2 ? kTerracotta : kWhitewash).Tube(kUp * low, kUp * high, radiusAt(low), radiusAt(high), 12, false);
     const float middle = (low + high) / 2;
-    b.Paint(kOpening).Box(kUp * middle, band % 2 ? Vec3(radiusAt(middle) * 2, 1.3f, 0.7f) : Vec3(0.7f, 1.3f, radiusAt(middle) * 2));
+    b.Paint(kOpening).Box(kUp * middle,
+                          band % 2 ? Vec3(radiusAt(middle) * 2, 1.3f, 0.7f) : Vec3(0.7f, 1.3f, radiusAt(middle) * 2));
   }
   AddHouse(b, {radiusAt(0) + 3, 0, 0}, 7, 4);
 
@@ -133,7 +136,8 @@ Vec3 IsletPoint(float u, float v) {
   const float radius = kIsletRadius * (1 - v);
   const Vec3 place = Around(-360 * u, radius);
   const float slope = InverseLerp(kIsletRadius, kPlateauRadius, radius);
-  const float crags = PerlinNoise(place.x * 0.11f + 7, place.z * 0.11f + 3) + 0.4f * PerlinNoise(place.x * 0.3f + 20, place.z * 0.3f + 20);
+  const float crags = PerlinNoise(place.x * 0.11f + 7, place.z * 0.11f + 3) +
+                      0.4f * PerlinNoise(place.x * 0.3f + 20, place.z * 0.3f + 20);
   const float profile = slope + (crags - 0.7f) * 0.42f * std::sin(slope * kPi);
   return WithY(place, Lerp(-2, kPlateauHeight, profile));
 }

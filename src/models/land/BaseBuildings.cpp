@@ -24,7 +24,9 @@ constexpr Color kSoil = Finish(0x7A5834);
 
 // Parts.
 
-void Yard(MeshBuilder& b, Color ground = kLimestone) { Block(b, {0, -kFooting, 0}, {27, kFooting + 0.15f, 26}, ground); }
+void Yard(MeshBuilder& b, Color ground = kLimestone) {
+  Block(b, {0, -kFooting, 0}, {27, kFooting + 0.15f, 26}, ground);
+}
 
 /// Walls with windows all round and a door in front. Returns the middle of the eaves.
 Vec3 Storeys(MeshBuilder& b, Vec3 foot, Vec2 plan, int storeys, Color wash, Color shutters) {
@@ -115,7 +117,8 @@ void Gallery(MeshBuilder& b, Vec3 foot, float width, Color paint) {
   constexpr float kDepth = 2.6f;
   Block(b, foot + Vec3(0, kStorey - 0.3f, kDepth / 2), {width, 0.3f, kDepth}, paint);
   Block(b, foot + Vec3(0, kStorey + 0.9f, kDepth), {width, 0.2f, 0.2f}, paint);
-  for (int i = 0; i <= 5; ++i) Post(b, foot + Vec3(width * (float(i) / 5 - 0.5f), 0, kDepth), 2 * kStorey - 0.7f, paint, 0.3f);
+  for (int i = 0; i <= 5; ++i)
+    Post(b, foot + Vec3(width * (float(i) / 5 - 0.5f), 0, kDepth), 2 * kStorey - 0.7f, paint, 0.3f);
   Awning(b, foot + kUp * (2 * kStorey + 0.2f), {width + 0.6f, 1, kDepth + 0.5f}, kTerracotta);
 }
 
@@ -176,9 +179,11 @@ void HullOnStocks(MeshBuilder& b, Vec3 keel) {
     b.Paint(kCask).Grid(8, 6, [&](float u, float v) { return point(u, facing * (2 * v - 1)); });
   }
   b.Paint(kTimber).Beam(point(0, 0), point(1, 0), Vec2(0.6f));
-  b.Beam(point(1, 0), point(1, 0) + Vec3(0, 7.6f, 2.4f), Vec2(0.6f)).Beam(point(0, 0), point(0, 0) + kUp * 7.0f, Vec2(0.6f));
+  b.Beam(point(1, 0), point(1, 0) + Vec3(0, 7.6f, 2.4f), Vec2(0.6f))
+      .Beam(point(0, 0), point(0, 0) + kUp * 7.0f, Vec2(0.6f));
   for (const float along : {0.25f, 0.5f, 0.75f}) {
-    for (const float side : {-0.7f, 0.7f}) b.Beam(point(along, side), WithY(point(along, side), 0) + kRight * (2 * side), Vec2(0.3f));
+    for (const float side : {-0.7f, 0.7f})
+      b.Beam(point(along, side), WithY(point(along, side), 0) + kRight * (2 * side), Vec2(0.3f));
   }
 }
 
@@ -269,7 +274,10 @@ void Tavern(MeshBuilder& b) {
   }
   Casks(b, {9, 0, 2}, 2);
   Post(b, {11.5f, 0, 11}, 7);
-  b.Paint(kTimber).Beam({11.5f, 6.7f, 11}, {8.4f, 6.7f, 11}, Vec2(0.25f)).Paint(kGilt).Box({9.7f, 5.5f, 11}, {2.2f, 1.8f, 0.2f});
+  b.Paint(kTimber)
+      .Beam({11.5f, 6.7f, 11}, {8.4f, 6.7f, 11}, Vec2(0.25f))
+      .Paint(kGilt)
+      .Box({9.7f, 5.5f, 11}, {2.2f, 1.8f, 0.2f});
 }
 
 void Shop(MeshBuilder& b) {
@@ -316,7 +324,8 @@ void Brothel(MeshBuilder& b) {
 
 void Casino(MeshBuilder& b) {
   Yard(b);
-  const Vec3 ridge = House(b, {0, 0, -4}, {24, 13}, 2, Finish(0xFFE9B8, Surface::plaster), kRed, Finish(0xA83A32, Surface::tiles));
+  const Vec3 ridge =
+      House(b, {0, 0, -4}, {24, 13}, 2, Finish(0xFFE9B8, Surface::plaster), kRed, Finish(0xA83A32, Surface::tiles));
   Portico(b, {0, 0, 2.5f}, 7.6f, Finish(0xA83A32, Surface::tiles));
   b.Place(ridge).Paint(kWhitewash).Lathe({{3.6f, -3}, {3.6f, 1.6f}}, 10);
   b.Paint(kGilt).Lathe({{4, 1.5f}, {3.6f, 3.3f}, {2, 5}, {0.3f, 5.8f}, {0, 8}}, 10).Place(kZero);

@@ -97,9 +97,13 @@ bool AddFamily(std::string_view family, int count, void (*build)(MeshBuilder&, i
 const bool kRegistered =
     AddFamily("base", 10, Base) && AddFamily("floor", 10, Storey) && AddFamily("roof", 7, Roof) &&
     AddFamily("door", 5, Doorway, kFittingSight) && AddFamily("window", 6, Casement, kFittingSight) &&
-    AddFamily("balcony_short", 6, [](MeshBuilder& b, int design) { Balcony(b, 5, design); }, kFittingSight) &&
-    AddFamily("balcony_long", 6, [](MeshBuilder& b, int design) { Balcony(b, 8, design); }, kFittingSight) &&
-    AddFamily("wall_short", 2, [](MeshBuilder& b, int design) { BlindWall(b, kWidth, design); }, kFittingSight) &&
-    AddFamily("wall_long", 2, [](MeshBuilder& b, int design) { BlindWall(b, kDepth, design); }, kFittingSight);
+    AddFamily(
+        "balcony_short", 6, [](MeshBuilder& b, int design) { Balcony(b, 5, design); }, kFittingSight) &&
+    AddFamily(
+        "balcony_long", 6, [](MeshBuilder& b, int design) { Balcony(b, 8, design); }, kFittingSight) &&
+    AddFamily(
+        "wall_short", 2, [](MeshBuilder& b, int design) { BlindWall(b, kWidth, design); }, kFittingSight) &&
+    AddFamily(
+        "wall_long", 2, [](MeshBuilder& b, int design) { BlindWall(b, kDepth, design); }, kFittingSight);
 
 }  // namespace

@@ -210,7 +210,8 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
   std::vector<Vec3> trunk;
   for (const float t : {0.0f, 0.3f, 0.65f, 1.0f}) trunk.push_back(foot + kUp * (height * t) + lean * (t * (2 - t)));
   b.Paint(Finish(0x93795A)).Tube(trunk, 0.36f, 0.2f, 4);
-  for (int i = 0; i < 10; ++i) Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), 0.1f + 0.1f * float(i), 4.6f);
+  for (int i = 0; i < 10; ++i)
+    Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), 0.1f + 0.1f * float(i), 4.6f);
 }
 
 std::shared_ptr<Mesh> Complete(MeshBuilder& b) {

@@ -70,8 +70,7 @@ struct Harbour {
   /// Metres behind the nearest shore.
   float Inland(Vec2 at) const {
     const float arm = SmoothStep(halfWidth, halfWidth + 170, std::abs(at.x));
-    const float bay =
-        -at.y + arm * (headlands * 0.75f + 55 * Swell(at, 150, seed));
+    const float bay = -at.y + arm * (headlands * 0.75f + 55 * Swell(at, 150, seed));
     const Vec2 fromMiddle = glm::abs(at - Vec2(0, middleZ));
     const Vec2 toEdge = size / 2.0f - fromMiddle;
     return std::min({bay, toEdge.x - 170 + 90 * Swell(at, 240, seed + 1), toEdge.y - 90});
@@ -193,9 +192,13 @@ const MeshGenerator track("track", [](std::string_view arguments) -> std::shared
   constexpr float kWidth = 15, kStep = 8;
   const std::optional<float> length = Str::ParseFloat(arguments);
   if (!length) return nullptr;
-  const std::shared_ptr<Mesh> strip = MeshBuilder().Grid(4, int(*length / kStep) + 2, [&](float u, float v) {
-    return Vec3((u - 0.5f) * kWidth + 3 * Swell({u * kWidth, v * *length}, 23, 1), 0, v * *length);
-  }).Build();
+  const std::shared_ptr<Mesh> strip =
+      MeshBuilder()
+          .Grid(4, int(*length / kStep) + 2,
+                [&](float u, float v) {
+                  return Vec3((u - 0.5f) * kWidth + 3 * Swell({u * kWidth, v * *length}, 23, 1), 0, v * *length);
+                })
+          .Build();
   strip->colors.clear();
   for (const Vec2& uv : strip->uv) {
     const bool verge = uv.x == 0 || uv.x == 1 || uv.y == 0 || uv.y == 1;

@@ -8,7 +8,8 @@ constexpr Color kIron = Hex(0x24262A);
 constexpr Color kOak = Hex(0x8A5F36);
 constexpr Color kDarkOak = Hex(0x5E3E22);
 
-const MeshGenerator roundShot("shot/round", [] { return MeshBuilder().Paint(kIron).Sphere(kZero, Vec3(0.27f), 6).Build(); });
+const MeshGenerator roundShot("shot/round",
+                              [] { return MeshBuilder().Paint(kIron).Sphere(kZero, Vec3(0.27f), 6).Build(); });
 
 const MeshGenerator chainShot("shot/chain", [] {
   const Vec3 end{0.65f, 0, 0};
@@ -49,7 +50,8 @@ const MeshGenerator cask("cask", [](std::string_view arguments) {
   mesh.Paint(band).Lathe({belly(-0.22f), belly(0), belly(0.22f)}, kStaves);
   mesh.Paint(kDarkOak).Tube({0, -0.8f, 0}, {0, 0.8f, 0}, 0.51f, 0.51f, kStaves);
   mesh.Paint(kIron);
-  for (float y : {-0.74f, -0.28f, 0.28f, 0.74f}) mesh.Lathe({belly(y - 0.06f, 0.02f), belly(y + 0.06f, 0.02f)}, kStaves);
+  for (float y : {-0.74f, -0.28f, 0.28f, 0.74f})
+    mesh.Lathe({belly(y - 0.06f, 0.02f), belly(y + 0.06f, 0.02f)}, kStaves);
   return mesh.Build();
 });
 

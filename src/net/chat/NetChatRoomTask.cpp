@@ -111,8 +111,8 @@ void NetChatRoomTask::Send(const std::string& chat) {
   if (chat.empty()) return;
   const std::string text = std::exchange(introduction, "") + chat;
   if (text.size() > ChatFrames::max_body_length) {
-    TMGNet::InternalLogError(
-        fmt::format("NetChatRoomTask: send chat length in UTF8 should be no more then {}", ChatFrames::max_body_length));
+    TMGNet::InternalLogError(fmt::format("NetChatRoomTask: send chat length in UTF8 should be no more then {}",
+                                         ChatFrames::max_body_length));
   }
   const std::lock_guard lock(line->sendMutex);
   line->sendQueue.push_back(ChatFrames::Frame(text));

@@ -27,7 +27,8 @@ void NetByteStream::Attach(NetBytes bytes) {
 void NetByteStream::Attach(NetBytes bytes, int dataSize) {
   const int available = int(bytes.size());
   if (dataSize > available) {
-    TMGNet::InternalLogError(fmt::format("NetByteStream.Attach: dataSize too big: {},  max is {}", dataSize, available));
+    TMGNet::InternalLogError(
+        fmt::format("NetByteStream.Attach: dataSize too big: {},  max is {}", dataSize, available));
   }
   Attach(bytes.first(std::clamp(dataSize, 0, available)));
 }

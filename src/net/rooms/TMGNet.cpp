@@ -236,7 +236,8 @@ void TMGNet::ContinueMatchAlone() {
   for (const auto& other : roster) {
     if (other->networkNum == localNum) continue;
     for (const auto& session : std::vector(sessions)) {
-      if (const auto player = session->GetPlayerByID(other->networkNum)) DropPlayer(*session, *player->GetRoomsPlayer());
+      if (const auto player = session->GetPlayerByID(other->networkNum))
+        DropPlayer(*session, *player->GetRoomsPlayer());
     }
   }
 }

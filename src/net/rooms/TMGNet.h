@@ -110,8 +110,8 @@ public:
 
   // The global chat, one room at a time. The callbacks run on the game thread, and never after a disconnect.
 
-  void ConnectToChatRoom(int port, uint32_t playerID, const std::string& playerName,
-                         OnChatCount changedPlayersCallback, OnChatLine chatCallback);
+  void ConnectToChatRoom(int port, uint32_t playerID, const std::string& playerName, OnChatCount changedPlayersCallback,
+                         OnChatLine chatCallback);
   void DisconnectFromChat();
   void SendTextToChatRoom(const std::string& chat);
 

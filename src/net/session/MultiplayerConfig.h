@@ -15,9 +15,9 @@ public:
 
   // What the host can choose from.
   static inline const std::vector<eMultiGameType> gameTypes{
-      eMultiGameType::eMultiGameTypePvP,    eMultiGameType::eMultiGameTypePvE,
+      eMultiGameType::eMultiGameTypePvP,        eMultiGameType::eMultiGameTypePvE,
       eMultiGameType::eMultiGameTypePortAttack, eMultiGameType::eMultiGameTypeRacing,
-      eMultiGameType::eMultiGameTypeRoyale, eMultiGameType::eMultiGameTypeBattleships};
+      eMultiGameType::eMultiGameTypeRoyale,     eMultiGameType::eMultiGameTypeBattleships};
   static constexpr eMultiGameType defaultGameType = eMultiGameType::eMultiGameTypePvP;
   static constexpr int minMap = 0;
   static constexpr int maxMap = 6;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "cloud/account/CloudSave_UserSession.h"
+#include "engine/render/Text.h"
 #include "frame/platform/Platform.h"
 #include "frame/startup/LoadingLevel.h"
 #include "harbour/fleet/Ship_UI_Ships.h"
@@ -15,7 +16,6 @@
 #include "lobby/menu/MultiplayerInfoScreen.h"
 #include "lobby/rooms/MultiplayerManualLaunchSessionScreen.h"
 #include "lobby/rooms/MultiplayerStartGameScreen.h"
-#include "engine/render/Text.h"
 #include "match/MultiplayerGame.h"
 #include "net/rooms/NetSession.h"
 #include "net/rooms/TMGNet.h"

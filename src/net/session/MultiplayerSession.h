@@ -259,7 +259,7 @@ private:
 
   std::function<void(bool)> messageBoxResultCallback;
   int currInfoBoxId = 0;
-  int infoBoxId = -1;  ///< Of the box shown while an invitation is being answered.
+  int infoBoxId = -1;                         ///< Of the box shown while an invitation is being answered.
   std::vector<PlayerMessage> playerMessages;  ///< Not shown yet, oldest first.
   DateTime lastRequestPlayerMessages;
   Ref<MultiplayerWWW> requestMessages;

@@ -12,7 +12,8 @@
 void MultiplayerSession::OnShowClanScreen() {
   if (const uint32_t clanId = CloudSave_UserSession::logged_clan_id) {
     ShowClanMainScreen(clanId, std::nullopt, UIState::startScreen);
-  } else if (Player::special.HasPremiumClanLeader() || Player::GetLevel() >= MultiplayerConfig::freeCreateClanExpLevel) {
+  } else if (Player::special.HasPremiumClanLeader() ||
+             Player::GetLevel() >= MultiplayerConfig::freeCreateClanExpLevel) {
     OnShowSetupClanScreen();
   } else {
     ShowMessageBox(Trl::GetFormat("tNetInfoCreateClanRequirements", MultiplayerConfig::freeCreateClanExpLevel),

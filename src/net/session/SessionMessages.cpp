@@ -40,7 +40,8 @@ std::string OutcomeOfAnswer(WWWReplyResult result, const std::string& clanTag) {
     case WWWReplyResult::InviteToClanReply_ClanNotFound:
       return Trl::GetFormat("tNetMessageCantAcceptInviteClanNotFound", clanTag);
     case WWWReplyResult::InviteToClanReply_ReachedMaximumNumberOfMembers:
-      return Trl::GetFormat("tNetMessageCantAcceptInviteMaxPlayersReached", MultiplayerConfig::GetMaxClanMembersCount());
+      return Trl::GetFormat("tNetMessageCantAcceptInviteMaxPlayersReached",
+                            MultiplayerConfig::GetMaxClanMembersCount());
     default: return Trl::Get("tNetWWWRequestResultGenericError");
   }
 }
@@ -128,7 +129,8 @@ void MultiplayerSession::InviteToClanReceivedMessageCallback(const PlayerMessage
   const std::optional<uint32_t> clanId = ParseId(invitation.parameters.front());
   if (!clanId) return;
   infoBoxId = ShowInfoBox(Trl::Get("tNetClanProcessingWWWRequest"));
-  const auto finish = [menu = Ref<MultiplayerSession>(this), tag = ClanTagOf(invitation), accept](WWWReplyResult result) {
+  const auto finish = [menu = Ref<MultiplayerSession>(this), tag = ClanTagOf(invitation),
+                       accept](WWWReplyResult result) {
     if (menu) menu->InviteToClanReplyCallbackResult(result, tag, accept);
   };
   const auto fail = [finish](MultiplayerWWWErrorCode error) {

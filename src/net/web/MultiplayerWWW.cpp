@@ -77,7 +77,8 @@ Task MultiplayerWWW::StartYielded() {
 Task MultiplayerWWW::SendRequest() {
   const HttpRequest request = Post();
   co_await request.Done();
-  if (Str::ContainsIgnoreCase(request.Body(), "error")) Log::Warning("MultiplayerWWW: error result: {}", request.Body());
+  if (Str::ContainsIgnoreCase(request.Body(), "error"))
+    Log::Warning("MultiplayerWWW: error result: {}", request.Body());
   if (IsAccepted(request)) {
     if (cached) ReplyCache::Store(action, parameters, request.Body());
     ReturnResult(request.Body());

@@ -14,7 +14,9 @@ using Entry = TextureWWWDownloader::DownloadedTexture;
 
 constexpr int kMostDownloads = 3;
 
-void Warn(std::string_view problem, const std::string& url) { Log::Warning("TextureWWWDownloader: {} {}", problem, url); }
+void Warn(std::string_view problem, const std::string& url) {
+  Log::Warning("TextureWWWDownloader: {} {}", problem, url);
+}
 
 /// The name comes from outside, so it gets a folder of its own and may not lead out of it.
 std::optional<std::filesystem::path> CacheFile(const std::string& url) {

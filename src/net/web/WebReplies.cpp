@@ -167,7 +167,8 @@ std::vector<PlayerMessage> WebReplies::ParsePlayerMessages(std::string_view repl
     keys.Read("ADD_DATE", message.add_date);
     message.sender_name = NameOrStandIn(keys.Decoded("SENDER_NAME"), message.sender_id);
     message.message = keys.Decoded("MESSAGE");
-    if (const std::string listed = keys.Decoded("PARAMS"); !listed.empty()) message.parameters = Str::Split(listed, ';');
+    if (const std::string listed = keys.Decoded("PARAMS"); !listed.empty())
+      message.parameters = Str::Split(listed, ';');
   }
   return messages;
 }

@@ -8,8 +8,8 @@
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
-#include "world/weather/Weather.h"
 #include "ui/settings/MUI_data.h"
+#include "world/weather/Weather.h"
 
 COMPONENT(ShipAudioAmbient,
           FIELDS(windAudio, stormAudio, waterAudio, seagullsAudio, sailsOnAudio, clipCreek, clipSeagulls, clipSailsOn));

@@ -13,11 +13,11 @@
 #include "ships/Ship.h"
 #include "state/Player.h"
 #include "state/bases/eBuilding.h"
-#include "ui/keyboard/KeyboardShortcuts.h"
-#include "world/weather/Weather.h"
-#include "ui/widgets/MUI_Fade.h"
 #include "ui/input/MUI_Input.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/settings/MUI_data.h"
+#include "ui/widgets/MUI_Fade.h"
+#include "world/weather/Weather.h"
 
 COMPONENT(CameraMovement, FIELDS(cubemap, pointsGO, freeCameraRotator, freeCameraPos, point, MUI_Camera, zoom, view),
           MESSAGES(NextCamera));

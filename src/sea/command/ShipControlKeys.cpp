@@ -10,10 +10,10 @@
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
-#include "ui/keyboard/KeyboardShortcuts.h"
-#include "ui/keyboard/Window_KeyboardCustomization.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
+#include "ui/keyboard/Window_KeyboardCustomization.h"
 #include "ui/settings/MUI_data.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "sea/hud/Radar_on_sea.h"
 #include "sea/weapons/CannonBattery.h"
 #include "ships/Ship.h"
-#include "world/weather/Weather.h"
 #include "ui/settings/MUI_data.h"
+#include "world/weather/Weather.h"
 
 namespace {
 
@@ -42,11 +42,11 @@ FieldOfFire FieldOf(batteryDirection side, const CannonBattery& guns, const Ship
     case batteryDirection::right:
       return {{beam, middle - half, 90 - fan, -1}, {beam, middle + half, 90 + fan, 1}, range, {20, middle}, {11, 0}};
     case batteryDirection::left:
-      return {{-beam, middle + half, -90 - fan, -1}, {-beam, middle - half, fan - 90, 1}, range, {-20, middle}, {-11, 0}};
+      return {
+          {-beam, middle + half, -90 - fan, -1}, {-beam, middle - half, fan - 90, 1}, range, {-20, middle}, {-11, 0}};
     case batteryDirection::front:
       return {{half, end, -fan, -1}, {-half, end, fan, 1}, 0.8f * range, {5, end + 12}, {0, 8}};
-    default:
-      return {{half, -end, 180 + fan, 1}, {-half, -end, 180 - fan, -1}, 0.9f * range, {5, -end - 12}, {0, -8}};
+    default: return {{half, -end, 180 + fan, 1}, {-half, -end, 180 - fan, -1}, 0.9f * range, {5, -end - 12}, {0, -8}};
   }
 }
 

@@ -9,11 +9,11 @@
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
-#include "world/sea/SeaBottom.h"
-#include "world/weather/Weather.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/Message.h"
 #include "ui/text/Trl.h"
+#include "world/sea/SeaBottom.h"
+#include "world/weather/Weather.h"
 
 namespace {
 
@@ -28,7 +28,8 @@ constexpr float kSeaBottomInSpyglass = -0.5f;
 constexpr float kWalkRate = 2;
 
 std::string DescribeCaptain(int rank) {
-  std::string text = fmt::format("\n\n{} \n{}", Trl::Get("tCaptainRank"), Trl::Get("tCaptainRank" + std::to_string(rank)));
+  std::string text =
+      fmt::format("\n\n{} \n{}", Trl::Get("tCaptainRank"), Trl::Get("tCaptainRank" + std::to_string(rank)));
   if (rank > 0) {
     text += fmt::format("\n{} +{}%\n{} +{}%", Trl::Get("tDamage"), rank * kDamagePercentPerRank, Trl::Get("tReload"),
                         rank * kReloadPercentPerRank);
@@ -71,7 +72,8 @@ Vec3 LineOfSight() { return WithY(CameraMovement::t->Forward(), 0); }
 void CrossToWindward(const Ship& ship) {
   const float crosswind = Dot(Weather::windDir, ship.object->Right());
   const Vec3 place = ship.head->LocalPosition();
-  if (std::abs(crosswind) > 0.1f && Sign(crosswind) == Sign(place.x)) ship.head->SetLocalPosition(WithX(place, -place.x));
+  if (std::abs(crosswind) > 0.1f && Sign(crosswind) == Sign(place.x))
+    ship.head->SetLocalPosition(WithX(place, -place.x));
 }
 
 batteryDirection SideFacing(const Ship& ship, Vec3 dir) {
@@ -128,7 +130,8 @@ void ShipControl::LunetaLooker(Vec3 dir) {
   if (!ship) return;
   const Object& deck = *ship->object;
   const Vec3 size = ship->sizeV;
-  Looker()->SetPosition(deck.Position() + kUp * (0.7f * size.y) + deck.Right() * (0.9f * size.x * Dot(dir, deck.Right())) +
+  Looker()->SetPosition(deck.Position() + kUp * (0.7f * size.y) +
+                        deck.Right() * (0.9f * size.x * Dot(dir, deck.Right())) +
                         deck.Forward() * (0.8f * size.z * Dot(dir, deck.Forward())));
 }
 

@@ -111,7 +111,8 @@ void Mission_UI::UpdateRacingScoreBkg() {
 
 void Mission_UI::OnShowMultiplayerChat(int fromFinishMissionWindow) {
   std::vector<Ref<Object>> covered;
-  if (!IsOpen(windowMultiBattleships)) covered.push_back(fromFinishMissionWindow ? MultiplayerFinishMissionWindow : IngameUI::go);
+  if (!IsOpen(windowMultiBattleships))
+    covered.push_back(fromFinishMissionWindow ? MultiplayerFinishMissionWindow : IngameUI::go);
   for (MultiplayerGameChatScreenKeyboard* keyboard : {chatKeyboard, chatInputKeyboard}) {
     if (keyboard) keyboard->hideShowWindows = covered;
   }
@@ -139,7 +140,8 @@ void Mission_UI::OnReceivedMultiplayerChat(const std::string& chat, bool teamOnl
     ui.updateChatLines = true;
   }
 
-  const bool unseen = !ui.showChatOnScreen || IsOpen(ui.MultiplayerFinishMissionWindow) || IsOpen(ui.windowMultiBattleships);
+  const bool unseen =
+      !ui.showChatOnScreen || IsOpen(ui.MultiplayerFinishMissionWindow) || IsOpen(ui.windowMultiBattleships);
   if (keyboards.empty() && unseen) {
     ui.blinkMultiplayerShowChatButtonsCount = kChatBlinks;
     if (ui.blinkMultiplayerShowChatButtonsTime == 0) ui.blinkMultiplayerShowChatButtonsTime = NextBlink(true);

@@ -12,8 +12,8 @@
 #include "sea/controller/Mission_UI.h"
 #include "state/player/eBackFromMulti.h"
 #include "ui/UI.h"
-#include "ui/sound/SoundManager.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 
 namespace {
@@ -32,9 +32,12 @@ int RacingPlace(const MultiplayerGame& match) {
 std::string ClanPrefix(const MultiplayerGame& match) {
   const MultiplayerPlayer* local = match.GetLocalPlayer();
   if (!local || !match.gameConfig.clansOnlyGame) return "";
-  const auto rival = std::ranges::find_if(match.allPlayersOnStart, [&](auto& one) { return one->clanTag != local->clanTag; });
+  const auto rival =
+      std::ranges::find_if(match.allPlayersOnStart, [&](auto& one) { return one->clanTag != local->clanTag; });
   const std::string rivalTag = rival == match.allPlayersOnStart.end() ? "" : (*rival)->clanTag;
-  return Trl::GetFormat("tNetClanVsClanLabel", MultiplayerConfig::ClanTag(local->clanTag), MultiplayerConfig::ClanTag(rivalTag)) + "  -  ";
+  return Trl::GetFormat("tNetClanVsClanLabel", MultiplayerConfig::ClanTag(local->clanTag),
+                        MultiplayerConfig::ClanTag(rivalTag)) +
+         "  -  ";
 }
 
 std::string Title(const MultiplayerGame& match, int place, bool victory, bool draw) {
@@ -58,12 +61,18 @@ bool CountsForTournament(const MultiplayerGame& match) {
 }
 
 void ShowFigures(Mission_UI& ui, const MultiplayerGame& match) {
-  const std::array figures{TruncateToInt(match.totalDealtDamage_hull), TruncateToInt(match.totalDealtDamage_sail),
-                           TruncateToInt(match.totalDealtDamage_crew), TruncateToInt(match.totalReceivedDamage_hull),
-                           TruncateToInt(match.totalReceivedDamage_sail), TruncateToInt(match.totalReceivedDamage_crew),
-                           match.finishMissionDamageRewardGold, match.finishMissionVictoryRewardGold,
-                           match.finishMissionTotalRewardGold, match.finishMissionExperiencePoints,
-                           match.finishMissionScorePoints, match.finishMissionTournamentPoints};
+  const std::array figures{TruncateToInt(match.totalDealtDamage_hull),
+                           TruncateToInt(match.totalDealtDamage_sail),
+                           TruncateToInt(match.totalDealtDamage_crew),
+                           TruncateToInt(match.totalReceivedDamage_hull),
+                           TruncateToInt(match.totalReceivedDamage_sail),
+                           TruncateToInt(match.totalReceivedDamage_crew),
+                           match.finishMissionDamageRewardGold,
+                           match.finishMissionVictoryRewardGold,
+                           match.finishMissionTotalRewardGold,
+                           match.finishMissionExperiencePoints,
+                           match.finishMissionScorePoints,
+                           match.finishMissionTournamentPoints};
   const auto& texts = ui.MultiplayerFinishMissionTexts;
   for (size_t i = 0; i < figures.size(); ++i) UI::SetText(texts[firstFigure + i], std::to_string(figures[i]));
   UI::SetText(texts[factor], fmt::format("x {}", match.finishMissionVictoryMultiplication));
@@ -125,7 +134,9 @@ void Mission_UI::ShowMultiplayerFinishMissionWindow(bool victory, bool draw) {
   inst->blinkMultiplayerFinishMissionRevange = 0;
 }
 
-Object* Mission_UI::GetMultiplayerFinishMissionWindow() { return inst ? inst->MultiplayerFinishMissionWindow.get() : nullptr; }
+Object* Mission_UI::GetMultiplayerFinishMissionWindow() {
+  return inst ? inst->MultiplayerFinishMissionWindow.get() : nullptr;
+}
 
 void Mission_UI::UpdateMultiplayerFinishWindow() {
   MultiplayerGame* match = MultiplayerGame::instance;
@@ -161,8 +172,8 @@ void Mission_UI::OnClickMultiplayerFinishMission() {
   // The HUD is wanted only by a racer who stays to watch.
   MultiplayerFinishMissionWindow->SetActive(false);
   if (!IsBattleshipsMatch()) IngameUI::Show();
-  DevConsole::Log(fmt::format("OnClickMultiplayerFinishMission victory={} draw={}", finishMissionVictory ? "True" : "False",
-                              finishMissionDraw ? "True" : "False"));
+  DevConsole::Log(fmt::format("OnClickMultiplayerFinishMission victory={} draw={}",
+                              finishMissionVictory ? "True" : "False", finishMissionDraw ? "True" : "False"));
   if (OthersAreStillRacing()) {
     Mission_Multiplayer::instance->SwitchFinishedPlayerToObserver();
     MessageBox("tNetRacingFinishedByPlayerInfo");

@@ -5,9 +5,9 @@
 #include "engine/render/Text.h"
 #include "sea/camera/LockGameInput.h"
 #include "sea/controller/Mission_UI.h"
+#include "ui/UI.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/settings/MUI_data.h"
-#include "ui/UI.h"
 
 COMPONENT(MessageBoxView, MESSAGES(Dismiss));
 

@@ -11,10 +11,10 @@
 #include "store/shop/GameIAPShop.h"
 #include "store/shop/GameIAPShop_Callbacks.h"
 #include "ui/UI.h"
-#include "ui/sound/SoundManager.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/settings/MUI_data.h"
+#include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 
 namespace {
@@ -34,9 +34,9 @@ void AnnounceGold(int gold) {
 
 std::string DescribeBonus(const GameIAPShop& shop) {
   const std::string sku = shop.GetFreeBonusItemSku();
-  std::string text = sku == kAnyProduct
-                         ? Trl::Get("tIAPGetBonusAnySecondItemMessage")
-                         : Trl::GetFormat("tIAPGetFreeBonusItemMessage", Trl::Get("tName_" + GameIAPShop::GetSkuForTrl(sku)));
+  std::string text = sku == kAnyProduct ? Trl::Get("tIAPGetBonusAnySecondItemMessage")
+                                        : Trl::GetFormat("tIAPGetFreeBonusItemMessage",
+                                                         Trl::Get("tName_" + GameIAPShop::GetSkuForTrl(sku)));
   if (shop.GetFreeBonusItemId() > 0) text += "\n" + Trl::Get("tIAPGetBonusOnlyOnePurchase");
   if (const eSpecial unlock = shop.GetFreeBonusItemSpecial(); unlock != eSpecial::num) {
     text += "\n" + Trl::Get("tIAPInfoSpecial_" + EnumName(unlock));
@@ -53,8 +53,8 @@ bool CanTakeScreenshot() {
 // Gold for a video, and from the offer wall.
 
 void Mission_UI::OnClickRewardForViewAds() {
-  MessageBoxNoTranslate(Trl::GetFormat("tMessageRewardForViewAds_video", GameIAPShop::GetWatchRewardVideoAdGold()), true,
-                        std::bind_front(&Mission_UI::OnResultRewardForViewAds, this));
+  MessageBoxNoTranslate(Trl::GetFormat("tMessageRewardForViewAds_video", GameIAPShop::GetWatchRewardVideoAdGold()),
+                        true, std::bind_front(&Mission_UI::OnResultRewardForViewAds, this));
 }
 
 void Mission_UI::OnResultRewardForViewAds(bool yes) {
@@ -207,9 +207,13 @@ void Mission_UI::GameCondition_IsShowUITips(GameConditionResult& condition) {
   condition.result |= MUI_data::Get(eCheck::showUITooltips);
 }
 
-void Mission_UI::GameCondition_IsInappsForGold(GameConditionResult& condition) { condition.result |= Platform::inappsForGold; }
+void Mission_UI::GameCondition_IsInappsForGold(GameConditionResult& condition) {
+  condition.result |= Platform::inappsForGold;
+}
 
-void Mission_UI::GameCondition_IsInappsForMoney(GameConditionResult& condition) { condition.result |= !Platform::inappsForGold; }
+void Mission_UI::GameCondition_IsInappsForMoney(GameConditionResult& condition) {
+  condition.result |= !Platform::inappsForGold;
+}
 
 void Mission_UI::GameCondition_CanShowEditAdsConsentWindow(GameConditionResult& condition) {
   condition.result |= AdsManager::IsEditAdsConsentWindowAvailable();

@@ -90,7 +90,8 @@ void koloSterowe::FollowPointer() {
 }
 
 void koloSterowe::FollowKeys() {
-  const int turn = KeyboardShortcuts::GetKey(KbdShortcut::SteerLeft) - KeyboardShortcuts::GetKey(KbdShortcut::SteerRight);
+  const int turn =
+      KeyboardShortcuts::GetKey(KbdShortcut::SteerLeft) - KeyboardShortcuts::GetKey(KbdShortcut::SteerRight);
   if (turn != 0) {
     angle = Clamp(angle + float(turn) * kKeyRate * Time::Delta(), -maxAngle, maxAngle);
   } else if (!drag) {

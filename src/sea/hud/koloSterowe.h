@@ -23,7 +23,6 @@ public:
   void KeepLeft() { ToggleHold(left); }
 
 private:
-
   void Update() override;
   void ShowButtons();
   void ToggleHold(bool& side);

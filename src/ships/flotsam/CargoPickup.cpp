@@ -2,8 +2,8 @@
 
 #include "engine/physics/Collider.h"
 #include "match/MultiplayerGame.h"
-#include "sea/MatchQueries.h"
 #include "match/spawn/PlayerMulti.h"
+#include "sea/MatchQueries.h"
 #include "sea/controller/Mission_UI.h"
 #include "sea/weapons/Effects.h"
 #include "ships/Ship.h"
@@ -64,8 +64,7 @@ void CargoPickup::OnTriggerEnter(Collider& other) {
 void CargoPickup::Vanish() {
   PlayerMulti::OnPickedCargoPickup(this);
   // In a race it comes back on the next lap; the other modes lay new ones.
-  if (IsMatchOfType(eMultiGameType::eMultiGameTypeRoyale) ||
-      IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack)) {
+  if (IsMatchOfType(eMultiGameType::eMultiGameTypeRoyale) || IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack)) {
     object->Destroy();
   } else {
     object->SetActive(false);

@@ -18,7 +18,9 @@ constexpr float kStayWidthLostPerLevel = 0.01f;
 constexpr float kUsualTackShare = 0.15f;
 constexpr bool kRunning = true, kStanding = false;
 
-RigBuilder::End Mast(RigSegment segment, RigLevel level, RopeHook hook) { return {segment, level, RigType::mast, hook}; }
+RigBuilder::End Mast(RigSegment segment, RigLevel level, RopeHook hook) {
+  return {segment, level, RigType::mast, hook};
+}
 RigSegment Before(RigSegment mast) { return RigSegment(int(mast) - 1); }
 RigSegment Abaft(RigSegment mast) { return RigSegment(int(mast) + 1); }
 constexpr RigLevel kSailLevels[] = {RigLevel::deck, RigLevel::first, RigLevel::second, RigLevel::third};
@@ -71,10 +73,10 @@ void RigBuilder::BuildRopes() {
   ropesBuilder->RegisterStart();
   AddHeadStays();
   for (const RigSegment mast : {grot_mast, bezan_mast, aft_mast}) AddStaysBefore(mast);
-  AddLine(Mast(bezan_mast, RigLevel::deck, RopeHook::bottom), {bezan_mast, RigLevel::deck, RigType::sail, RopeHook::center},
-          kLineWidth, kRunning);
-  AddLine(Mast(fore_mast, RigLevel::deck, RopeHook::center), {fore_mast, RigLevel::deck, RigType::sail, RopeHook::center},
-          kLineWidth, kRunning);
+  AddLine(Mast(bezan_mast, RigLevel::deck, RopeHook::bottom),
+          {bezan_mast, RigLevel::deck, RigType::sail, RopeHook::center}, kLineWidth, kRunning);
+  AddLine(Mast(fore_mast, RigLevel::deck, RopeHook::center),
+          {fore_mast, RigLevel::deck, RigType::sail, RopeHook::center}, kLineWidth, kRunning);
   for (const RigSegment mast : {fore_mast, grot_mast, bezan_mast, aft_mast}) {
     AddBoomLines(mast);
     for (const RigLevel level : kSailLevels) AddLevelLines(mast, level);

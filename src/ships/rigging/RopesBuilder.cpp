@@ -19,7 +19,8 @@ void AddRibbons(Mesh& mesh, Vec3 from, Vec3 to, float width) {
   const Vec3 b = Normalize(Cross(a, along));
   const float length = Length(along);
   const int first = int(mesh.vertices.size());
-  mesh.vertices.insert(mesh.vertices.end(), {from, from + a * width, from + b * width, to, to + a * width, to + b * width});
+  mesh.vertices.insert(mesh.vertices.end(),
+                       {from, from + a * width, from + b * width, to, to + a * width, to + b * width});
   mesh.normals.insert(mesh.normals.end(), {a, a, b, a, a, b});
   mesh.uv.insert(mesh.uv.end(), {{0, 0}, {0, 1}, {0, 1}, {length, 0}, {length, 1}, {length, 1}});
   std::vector<int>& triangles = mesh.Triangles();
@@ -62,7 +63,8 @@ void RopesBuilder::Compute(const std::vector<Rope>& ropes, Renderer& target) con
   mesh.Clear();
   const Vec3 pivot = object->Position();
   for (const Rope& rope : ropes)
-    if (rope.fromT && rope.toT) AddRibbons(mesh, rope.fromT->Position() - pivot, rope.toT->Position() - pivot, rope.width);
+    if (rope.fromT && rope.toT)
+      AddRibbons(mesh, rope.fromT->Position() - pivot, rope.toT->Position() - pivot, rope.width);
   mesh.Apply();
   target.object->SetRotation(kNoRotation);
 }

@@ -32,7 +32,8 @@ Task Yard::StartYielded() {
     if (element && element->segment == RigSegment::bow) DestroyComponent();
   } else if (IsBoom()) {
     const Ship* ship = object->GetInParents<Ship>();
-    const bool cramped = sailType == SailType::gafel && ship && ship->manifest && ship->manifest->typeID == kFourDeckerID;
+    const bool cramped =
+        sailType == SailType::gafel && ship && ship->manifest && ship->manifest->typeID == kFourDeckerID;
     speed = kBoomSpeed;
     maxAngle = cramped ? kFourDeckerGaffLimit : kBoomLimit;
   }

@@ -72,7 +72,8 @@ void Sail::Classify() {
   const bool staysail = sailType == SailType::fok, gaff = sailType == SailType::gafel;
   lowerSail = (element->level == RigLevel::deck && !gaff && sailType != SailType::jonk) ||
               (staysail && onFore && element->level == RigLevel::first);
-  const bool abaft = element->segment > RigSegment::fore_mast && !(staysail && element->segment == RigSegment::grot_mast);
+  const bool abaft =
+      element->segment > RigSegment::fore_mast && !(staysail && element->segment == RigSegment::grot_mast);
   const bool cutterMainsail = gaff && onFore && ShipData::Get(ship->manifest->typeID).type == eShipType::cutter;
   back = abaft || cutterMainsail;
   priority = PriorityOf(*element, sailType);
@@ -120,7 +121,9 @@ void Sail::Shape() {
       object->SetLocalScale({sail * side * scale.x * flutter, scale.y * sail, scale.z});
       break;
     }
-    case SailType::gafel: object->SetLocalScale({boomBelly(side), scale.y * (0.7f + 0.3f * sail), scale.z * sail}); break;
+    case SailType::gafel:
+      object->SetLocalScale({boomBelly(side), scale.y * (0.7f + 0.3f * sail), scale.z * sail});
+      break;
     case SailType::jonk: object->SetLocalScale({boomBelly(-side), scale.y * sail, scale.z}); break;
     case SailType::latin:
     case SailType::none: break;

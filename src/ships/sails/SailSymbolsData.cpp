@@ -81,8 +81,9 @@ std::string SailSymbolsData::GetChildNamePath(const Ship* ship, const Object* pa
   std::vector<std::string> pieces;
   for (; part && part != ship->object; part = part->Parent()) {
     const RigElement* rig = part->Get<RigElement>();
-    pieces.insert(pieces.begin(),
-                  rig ? fmt::format("{}|{}|{}", rig->GetOrgName(), EnumName(rig->segment), EnumName(rig->level)) : part->name);
+    pieces.insert(
+        pieces.begin(),
+        rig ? fmt::format("{}|{}|{}", rig->GetOrgName(), EnumName(rig->segment), EnumName(rig->level)) : part->name);
   }
   return Str::Join(pieces, "/");
 }
@@ -92,7 +93,8 @@ std::vector<SailElementInfo> SailSymbolsData::InitPaintSailsElements(Ship* ship)
   for (RigElement* rig : ship->object->GetAllInChildren<RigElement>(true)) {
     if (rig->type == RigType::frontsail) Log::Error("frontsail");
     if (rig->type == RigType::sail && (rig->sailType == SailType::square || rig->sailType == SailType::trapez))
-      sails.push_back({.rig = rig, .path = GetChildNamePath(ship, rig->object), .prior = Prior(rig->segment, rig->level)});
+      sails.push_back(
+          {.rig = rig, .path = GetChildNamePath(ship, rig->object), .prior = Prior(rig->segment, rig->level)});
   }
   std::ranges::stable_sort(sails, {}, [](const SailElementInfo& sail) { return Str::ToUpper(sail.path); });
   for (size_t i = 0; i < sails.size(); ++i) sails[i].uid = int(i);

@@ -1,9 +1,9 @@
 #include "state/bases/BData.h"
 
-#include "ui/text/Trl.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "state/fleet/Manifest.h"
+#include "ui/text/Trl.h"
 
 /// One row of the table of buildings.
 struct BuildingKind {
@@ -62,7 +62,9 @@ int Deliver(CargoHold& warehouse, eCargo good, int count) {
 
 }  // namespace
 
-std::string BData::GetName(eBuilding type) { return KindOf(type).type == eBuilding::num ? "" : Trl::Get("t" + EnumName(type)); }
+std::string BData::GetName(eBuilding type) {
+  return KindOf(type).type == eBuilding::num ? "" : Trl::Get("t" + EnumName(type));
+}
 
 eBuilding BData::PrevRequired(eBuilding type) { return KindOf(type).prevRequired; }
 
@@ -116,7 +118,8 @@ int BData::ProdAmountOfType(const Manifest& building, int column) {
   constexpr std::array kGoodsColumns{eCargo::sailCloth, eCargo::cotton, eCargo::wood, eCargo::rum, eCargo::ball};
   const BuildingKind kind = KindOf(building);
   const auto goods = size_t(column - 1);
-  const bool belongs = column == 0 ? kind.earnsGold : goods < kGoodsColumns.size() && kind.makes == kGoodsColumns[goods];
+  const bool belongs =
+      column == 0 ? kind.earnsGold : goods < kGoodsColumns.size() && kind.makes == kGoodsColumns[goods];
   return belongs ? Production(building) : 0;
 }
 

@@ -1,10 +1,10 @@
 #include "state/cargo/Cargo.h"
 
 #include "engine/render/Material.h"
+#include "state/Player.h"
 #include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
-#include "state/Player.h"
 
 namespace {
 
@@ -79,7 +79,8 @@ int Cargo::BuyPrice(eCargo type) {
 
 int Cargo::SellPrice(eCargo type) {
   int price = LocalSellPrice(type);
-  if (price > kLowestHaggledPrice) price += int(Player::upgrade.Has(eSkill::merchant2)) + int(Player::IsNobleMerchant());
+  if (price > kLowestHaggledPrice)
+    price += int(Player::upgrade.Has(eSkill::merchant2)) + int(Player::IsNobleMerchant());
   return std::max(std::min(price, BuyPrice(type)), 1);
 }
 

@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "world/map/Location.h"
-#include "world/map/Map.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "state/player/SaveFields.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 
 namespace {
 
@@ -73,7 +73,9 @@ void CargoHold::CopyCargoFromMultiplayer(const CargoHold& other) {
   merchantAuto = other.merchantAuto;
 }
 
-int CargoHold::GetCount(eCargo type) const { return Slot(type) < hold.size() ? GetHold(type) + GetMissionHold(type) : 0; }
+int CargoHold::GetCount(eCargo type) const {
+  return Slot(type) < hold.size() ? GetHold(type) + GetMissionHold(type) : 0;
+}
 
 int CargoHold::GetTotalWeight() const {
   int weight = 0;

@@ -1,10 +1,10 @@
 // A hold shown as two rows of seven buttons, each good in its own place.
 #include "engine/render/Renderer.h"
 #include "engine/render/Text.h"
-#include "ui/settings/MUI_data.h"
 #include "state/bases/BData.h"
 #include "state/cargo/Cargo.h"
 #include "state/cargo/CargoHold.h"
+#include "ui/settings/MUI_data.h"
 
 namespace {
 

@@ -7,15 +7,15 @@
 #include "net/web/MultiplayerWWW.h"
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
-#include "ui/hints/IngameUI.h"
-#include "ui/sound/SoundManager.h"
-#include "ui/text/Trl.h"
-#include "world/map/Map.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
+#include "world/map/Map.h"
 
 COMPONENT(ChallangeOfTheDay);
 
@@ -32,7 +32,8 @@ constexpr float kNoticeRetrySeconds = 2;
 /// Triples of id, date and parameters. The server's text is kept, so that the challenge lasts through a day offline.
 std::string PublishedText() {
   const std::string stored = Prefs::GetString(kTextKey);
-  const std::string text = CloudSave_UserSession::IsLoggedIn() ? CloudSave_UserSession::active_challangesOfTheDay_info : stored;
+  const std::string text =
+      CloudSave_UserSession::IsLoggedIn() ? CloudSave_UserSession::active_challangesOfTheDay_info : stored;
   if (text == stored) return text;
   if (text.empty()) {
     Prefs::DeleteKey(kTextKey);
@@ -56,7 +57,8 @@ bool IsWantedParty(const Ship& ship, eParty wanted) {
 std::string Paragraphs(const std::vector<std::string>& texts) { return Str::Join(texts, "\n\n"); }
 
 std::string LoginInvitation() {
-  return Trl::Get(Platform::winStore ? "tLoginToGetChallangeOfTheDayMessage_NoMulti" : "tLoginToGetChallangeOfTheDayMessage");
+  return Trl::Get(Platform::winStore ? "tLoginToGetChallangeOfTheDayMessage_NoMulti"
+                                     : "tLoginToGetChallangeOfTheDayMessage");
 }
 
 /// Beginners and captains at sea are not disturbed.
@@ -69,7 +71,9 @@ Task UntilHudShows() {
 void ReportToServer(int id) {
   MultiplayerWWW::OnCompletedChallangeOfTheDay(
       id, [](bool result) { Log::Info("CallbackCompletedChallangeOfTheDayResult {}", result); },
-      [](MultiplayerWWWErrorCode error) { Log::Warning("CallbackCompletedChallangeOfTheDayError {}", EnumName(error)); });
+      [](MultiplayerWWWErrorCode error) {
+        Log::Warning("CallbackCompletedChallangeOfTheDayError {}", EnumName(error));
+      });
 }
 
 }  // namespace
@@ -135,7 +139,9 @@ void ChallangeOfTheDay::Count(int amount) {
   updateIsFinished = true;
 }
 
-int ChallangeOfTheDay::Counter() const { return Player::GetCurrentChallangeOfTheDayCounter(currentChallange->id, kProgressCounter); }
+int ChallangeOfTheDay::Counter() const {
+  return Player::GetCurrentChallangeOfTheDayCounter(currentChallange->id, kProgressCounter);
+}
 
 void ChallangeOfTheDay::Complete() {
   currentChallangeIsCompleted = true;
@@ -182,7 +188,8 @@ int ChallangeOfTheDay::GetCurrentChallangeTotalCount() const {
 }
 
 int ChallangeOfTheDay::GetCurrentChallangeProgressCount() const {
-  return currentChallange ? std::min(Counter() / CounterPerUnit(*currentChallange), GetCurrentChallangeTotalCount()) : 0;
+  return currentChallange ? std::min(Counter() / CounterPerUnit(*currentChallange), GetCurrentChallangeTotalCount())
+                          : 0;
 }
 
 int ChallangeOfTheDay::GetCurrentChallangeProgressPercent() const {
@@ -198,13 +205,16 @@ std::string ChallangeOfTheDay::GetCurrentChallangeInfoText() const {
   switch (currentChallange->type) {
     case ChallangeType::bringCargoToCity: {
       const std::string town = Map::GetLocationName(currentChallange->param3);
-      return Trl::GetFormat("tChallangeOfTheDayInfo_bringCargoToCity", total, Cargo::GetCountedName(eCargo(subject)), town.empty() ? "???" : town);
+      return Trl::GetFormat("tChallangeOfTheDayInfo_bringCargoToCity", total, Cargo::GetCountedName(eCargo(subject)),
+                            town.empty() ? "???" : town);
     }
     case ChallangeType::killShipsOfParty:
       if (eParty(subject) == eParty::pirate1) return Trl::GetFormat("tChallangeOfTheDayInfo_killShipsOfPirates", total);
-      return Trl::GetFormat("tChallangeOfTheDayInfo_killShipsOfParty", total, Trl::Get("tPartyOf_" + EnumName(eParty(subject))));
+      return Trl::GetFormat("tChallangeOfTheDayInfo_killShipsOfParty", total,
+                            Trl::Get("tPartyOf_" + EnumName(eParty(subject))));
     case ChallangeType::killShipsOfType:
-      return Trl::GetFormat("tChallangeOfTheDayInfo_killShipsOfType", total, ShipData::GetClassName(eShipType(subject)));
+      return Trl::GetFormat("tChallangeOfTheDayInfo_killShipsOfType", total,
+                            ShipData::GetClassName(eShipType(subject)));
     case ChallangeType::findTreasure: return Trl::GetFormat("tChallangeOfTheDayInfo_findTreasure", total);
     default: return "";
   }
@@ -225,7 +235,8 @@ std::string ChallangeOfTheDay::GetWindowChallangeInfo() const {
     texts.back() += fmt::format("  ({} / {})", GetCurrentChallangeProgressCount(), GetCurrentChallangeTotalCount());
     texts.push_back(Trl::Get("tChallangeOfTheDayRewardInfo"));
   } else {
-    texts.push_back(Trl::Get(currentChallangeIsCompleted ? "tChallangeOfTheDayCompletedInfo" : "tChallangeOfTheDayCompletedSailToPort"));
+    texts.push_back(Trl::Get(currentChallangeIsCompleted ? "tChallangeOfTheDayCompletedInfo"
+                                                         : "tChallangeOfTheDayCompletedSailToPort"));
   }
   return Paragraphs(texts);
 }
@@ -249,6 +260,7 @@ Task ChallangeOfTheDay::ShowNewChallangeNotice() {
   co_await UntilHudShows();
   Prefs::SetInt(kAnnouncedKey, id);
   Prefs::Save();
-  Mission_UI::MessageBoxNoTranslate(Paragraphs({Trl::Get("tChallangeOfTheDayLabel"), GetCurrentChallangeInfoText(), Trl::Get("tChallangeOfTheDayRewardInfo")}));
+  Mission_UI::MessageBoxNoTranslate(Paragraphs(
+      {Trl::Get("tChallangeOfTheDayLabel"), GetCurrentChallangeInfoText(), Trl::Get("tChallangeOfTheDayRewardInfo")}));
   SoundManager::Play(eSoundFX::check_out);
 }

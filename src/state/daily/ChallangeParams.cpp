@@ -18,7 +18,8 @@ bool IsSubjectKnown(const ChallangeParams& challange) {
 
 }  // namespace
 
-std::optional<ChallangeParams> ChallangeParams::Parse(std::string_view id, std::string_view date, std::string_view parameters) {
+std::optional<ChallangeParams> ChallangeParams::Parse(std::string_view id, std::string_view date,
+                                                      std::string_view parameters) {
   const std::optional<int> number = Str::ParseInt(id);
   const std::optional<DateTime> day = DateTime::Parse(Str::Trim(date));
   if (!number || !day) return std::nullopt;

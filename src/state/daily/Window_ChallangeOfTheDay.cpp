@@ -2,16 +2,17 @@
 
 #include "cloud/account/CloudSave_UserSession.h"
 #include "engine/render/Text.h"
-#include "ui/text/Trl.h"
 #include "state/Player.h"
 #include "state/daily/ChallangeOfTheDay.h"
+#include "ui/text/Trl.h"
 
 COMPONENT(Window_ChallangeOfTheDay, FIELDS(textInfo, rubyCountInfo, leaderboardButton, setPlayerNameButton));
 
 void Window_ChallangeOfTheDay::OnEnabled() {
   textInfo->text = ChallangeOfTheDay::instance ? ChallangeOfTheDay::instance->GetWindowChallangeInfo() : "";
   textInfo->object->Send("TextChanged");
-  rubyCountInfo->text = Trl::GetFormat("tChallangeWindowRubyCountInfo", Player::GetRubyCount(), Player::GetTotalReceivedRubyCount());
+  rubyCountInfo->text =
+      Trl::GetFormat("tChallangeWindowRubyCountInfo", Player::GetRubyCount(), Player::GetTotalReceivedRubyCount());
   SetActive(leaderboardButton, CloudSave_UserSession::IsLoggedIn());
   SetActive(setPlayerNameButton, CloudSave_UserSession::IsLoggedIn());
 }

@@ -2,10 +2,10 @@
 
 #include "engine/render/Material.h"
 #include "match/MultiplayerGame.h"
-#include "ui/settings/MUI_data.h"
-#include "ui/text/Trl.h"
 #include "state/Player.h"
 #include "state/story/GameDate.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/text/Trl.h"
 
 COMPONENT(Party);
 
@@ -98,7 +98,8 @@ bool Party::IsAvailable(eParty p) {
 bool Party::IsPirateAlive(eParty p) {
   if (!IsPirate(p)) return true;
   const size_t clan = size_t(p) - size_t(eParty::pirate1);
-  return clan < kLastStandOfClan.size() ? Player::maxBaseArea < kLastStandOfClan[clan] : !Player::pirateFlags.HasFlag(p);
+  return clan < kLastStandOfClan.size() ? Player::maxBaseArea < kLastStandOfClan[clan]
+                                        : !Player::pirateFlags.HasFlag(p);
 }
 
 eParty Party::GetRandomParty() {

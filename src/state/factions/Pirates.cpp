@@ -1,10 +1,10 @@
 #include "state/factions/Pirates.h"
 
 #include "engine/render/Text.h"
-#include "ui/text/Trl.h"
-#include "world/map/Map.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
+#include "ui/text/Trl.h"
+#include "world/map/Map.h"
 
 COMPONENT(Pirates, FIELDS(text, flag));
 
@@ -23,10 +23,13 @@ void Pirates::OnEnabled() {
     const std::vector<int>& bases = kBasesOfClan[clan];
     const bool alive = Party::IsPirateAlive(eParty(size_t(eParty::pirate1) + clan));
     const auto basesLost = std::ranges::count_if(bases, [](int base) { return base <= Player::maxBaseArea; });
-    const std::string fate = alive ? Trl::Get("tOperatesFrom") + ": " + Map::GetLocationName(bases.at(size_t(basesLost))) : Trl::Get("tDead");
+    const std::string fate = alive
+                                 ? Trl::Get("tOperatesFrom") + ": " + Map::GetLocationName(bases.at(size_t(basesLost)))
+                                 : Trl::Get("tDead");
 
     text.at(clan)->text = Trl::Get(fmt::format("tName_pirate{}", clan + 1)) + " - " + fate;
     text[clan]->object->Send("TextChanged");
-    flag.at(clan)->OwnMaterial()->SetTextureOffset("_AlphaTex", {float(alive ? basesLost : kDeadStage) * kStageWidth, -0.01f});
+    flag.at(clan)->OwnMaterial()->SetTextureOffset("_AlphaTex",
+                                                   {float(alive ? basesLost : kDeadStage) * kStageWidth, -0.01f});
   }
 }

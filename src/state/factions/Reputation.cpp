@@ -1,9 +1,9 @@
 #include "state/factions/Reputation.h"
 
 #include "engine/render/Text.h"
-#include "ui/text/Trl.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
+#include "ui/text/Trl.h"
 
 COMPONENT(Reputation, FIELDS(text, progress));
 
@@ -18,11 +18,16 @@ std::string Reputation::GetText(eParty p) {
 void Reputation::OnEnabled() {
   const auto extraPercent = [](float factor) { return RoundToInt((factor - 1) * 100); };
   size_t row = 0;
-  for (int nation = int(eParty::british); nation <= int(eParty::netherland); ++nation) ShowNation(row++, eParty(nation));
-  ShowRow(row++, Trl::GetFormat("tReputationSmugglers", extraPercent(Player::SmugglerPriceMul())), Player::GetReputationSmuggler());
-  ShowRow(row++, Trl::GetFormat("tReputationFerry", extraPercent(Player::FerryPriceMul())), Player::GetReputationFerry());
-  ShowRow(row++, Trl::GetFormat("tReputationCaptain", Player::HirePrice(), extraPercent(Player::HireCrewMul())), Player::GetReputationCaptain());
-  for (int nation = int(eParty::portugal); nation <= int(eParty::dominican); ++nation) ShowNation(row++, eParty(nation));
+  for (int nation = int(eParty::british); nation <= int(eParty::netherland); ++nation)
+    ShowNation(row++, eParty(nation));
+  ShowRow(row++, Trl::GetFormat("tReputationSmugglers", extraPercent(Player::SmugglerPriceMul())),
+          Player::GetReputationSmuggler());
+  ShowRow(row++, Trl::GetFormat("tReputationFerry", extraPercent(Player::FerryPriceMul())),
+          Player::GetReputationFerry());
+  ShowRow(row++, Trl::GetFormat("tReputationCaptain", Player::HirePrice(), extraPercent(Player::HireCrewMul())),
+          Player::GetReputationCaptain());
+  for (int nation = int(eParty::portugal); nation <= int(eParty::dominican); ++nation)
+    ShowNation(row++, eParty(nation));
 }
 
 void Reputation::ShowNation(size_t row, eParty nation) {

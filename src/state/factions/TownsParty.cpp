@@ -1,8 +1,8 @@
 #include "state/factions/TownsParty.h"
 
-#include "world/map/Location.h"
 #include "state/factions/eParty.h"
 #include "state/story/GameDate.h"
+#include "world/map/Location.h"
 
 /// A town passing to a nation.
 struct TownPartyData {

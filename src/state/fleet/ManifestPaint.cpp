@@ -17,7 +17,8 @@ void AddCabinColors(std::vector<Color>& colors, const Ship& ship) {
   const Material& paint = *cabin->SharedMaterial();
   if (colors.size() == kBasicColors && !ship.hullExtra2) colors.insert(colors.end(), {colors[1], colors[2], colors[3]});
   if (colors.size() == kBasicColors) colors.push_back(paint.GetColor("_Color2"));
-  if (colors.size() == kBasicColors + 1) colors.insert(colors.end(), {paint.GetColor("_Color1"), paint.GetColor("_Color3")});
+  if (colors.size() == kBasicColors + 1)
+    colors.insert(colors.end(), {paint.GetColor("_Color1"), paint.GetColor("_Color3")});
 }
 
 Color CarriageColor(const Ship& ship) {

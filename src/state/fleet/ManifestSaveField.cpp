@@ -66,7 +66,8 @@ void LoadFromStringShip(Manifest& ship, FieldReader& parts) {
   ship.activeShip = parts.Int() == 1;
   ship.area = parts.Int();
   ship.myName = parts.Text();
-  for (int* value : {&ship.typeID, &ship.crew, &ship.sail, &ship.sailBack, &ship.hull, &ship.hullLeft}) *value = parts.Int();
+  for (int* value : {&ship.typeID, &ship.crew, &ship.sail, &ship.sailBack, &ship.hull, &ship.hullLeft})
+    *value = parts.Int();
   for (int& count : ship.guns) count = parts.Int();
   ship.color = parts.Int();
   ReadColors(ship, parts);
@@ -137,7 +138,8 @@ void WriteEmblems(FieldWriter& parts, const std::optional<std::vector<SaveSailSy
   parts.Add(emblems ? fmt::format("ss{}", emblems->size()) : "0");
   if (!emblems) return;
   for (const SaveSailSymbol& emblem : *emblems) {
-    parts.Add(emblem.sailUID, emblem.symbolUID, Manifest::ColorToInt(emblem.color1), Manifest::ColorToInt(emblem.color2));
+    parts.Add(emblem.sailUID, emblem.symbolUID, Manifest::ColorToInt(emblem.color1),
+              Manifest::ColorToInt(emblem.color2));
   }
 }
 

@@ -1,9 +1,9 @@
 #include "state/fleet/ShipData.h"
 
-#include "ui/text/Trl.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipClass.h"
+#include "ui/text/Trl.h"
 
 /// A ship type as the table writes it; the rest follows from the id.
 struct ShipTypeEntry {
@@ -69,7 +69,8 @@ std::string SummaryColumn(const std::function<int(const ShipDataElement&)>& figu
   for (int type = int(eShipType::sloop); type < kShipClasses; ++type) {
     std::vector<int> ordinary, premium;
     for (const ShipDataElement& row : rows) {
-      if (row.type == eShipType(type)) (row.purpose == eShipPurpose::premium ? premium : ordinary).push_back(figure(row));
+      if (row.type == eShipType(type))
+        (row.purpose == eShipPurpose::premium ? premium : ordinary).push_back(figure(row));
     }
     if (const std::vector<int>& figures = ordinary.empty() ? premium : ordinary; !figures.empty()) {
       const auto [least, most] = std::ranges::minmax(figures);
@@ -195,15 +196,22 @@ std::string ShipData::GetTierName(int ofTier) { return std::to_string(ofTier); }
 
 int ShipData::GetMaxTier() { return Player::IsInMultiplayerMode() ? tierMulti6Premium : std::ranges::max(tier); }
 
-int ShipData::GetHull(const Manifest& item) { return RoundToInt(Upgraded(Get(item.typeID).hull, item, eUpgrade::hp1, eUpgrade::hp2)); }
+int ShipData::GetHull(const Manifest& item) {
+  return RoundToInt(Upgraded(Get(item.typeID).hull, item, eUpgrade::hp1, eUpgrade::hp2));
+}
 
-int ShipData::GetSail(const Manifest& item) { return RoundToInt(Upgraded(Get(item.typeID).sail, item, eUpgrade::sail1, eUpgrade::sail2)); }
+int ShipData::GetSail(const Manifest& item) {
+  return RoundToInt(Upgraded(Get(item.typeID).sail, item, eUpgrade::sail1, eUpgrade::sail2));
+}
 
-int ShipData::GetCrew(const Manifest& item) { return RoundToInt(Upgraded(Get(item.typeID).Crew, item, eUpgrade::crew1, eUpgrade::crew2)); }
+int ShipData::GetCrew(const Manifest& item) {
+  return RoundToInt(Upgraded(Get(item.typeID).Crew, item, eUpgrade::crew1, eUpgrade::crew2));
+}
 
 int ShipData::GetCargoSize(const Manifest& item) {
   const ShipDataElement& row = Get(item.typeID);
-  const int gunPlaces = row.GetTotalGunsCount(item.upgrade.Has(eUpgrade::cannonFront), item.upgrade.Has(eUpgrade::cannonBack));
+  const int gunPlaces =
+      row.GetTotalGunsCount(item.upgrade.Has(eUpgrade::cannonFront), item.upgrade.Has(eUpgrade::cannonBack));
   const int missingGuns = std::max(gunPlaces - item.GetTotalGunsCount(), 0);
   return RoundToInt(Upgraded(row.cargo, item, eUpgrade::cargo1, eUpgrade::cargo2)) + missingGuns * kCargoPerMissingGun;
 }

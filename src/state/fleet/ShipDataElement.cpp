@@ -26,7 +26,9 @@ float ShipDataElement::GetDeadAngle(const Manifest* item) const {
 
 float ShipDataElement::GetDeadAngleCos(const Manifest* item) const { return std::cos(GetDeadAngle(item) * kDegToRad); }
 
-int ShipDataElement::GetBuildPrice() const { return cargo / 25 * 5 + hull * 10 + sail * 10 + GetTotalGunsCount(true, true) * 50; }
+int ShipDataElement::GetBuildPrice() const {
+  return cargo / 25 * 5 + hull * 10 + sail * 10 + GetTotalGunsCount(true, true) * 50;
+}
 
 int ShipDataElement::GetBroadsideRatio() const { return RoundToInt(barrelPosY); }
 

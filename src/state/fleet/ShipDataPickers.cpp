@@ -68,7 +68,8 @@ eShipType ShipData::GetRandomShipType(int map) {
   // In the far sections three draws in four pass over the smallest classes.
   const bool anySize = Random::Range(0, 4) == 0;
   eShipType smallest = eShipType::sloop;
-  if (!anySize && map >= 5) smallest = map == 5 ? eShipType::schooner : map == 6 ? eShipType::brigantine : eShipType::brig;
+  if (!anySize && map >= 5)
+    smallest = map == 5 ? eShipType::schooner : map == 6 ? eShipType::brigantine : eShipType::brig;
   return eShipType(Random::Range(int(smallest), kShipClasses));
 }
 
@@ -100,11 +101,17 @@ int ShipData::GetSmugglerShip(int map) {
   return id;
 }
 
-int ShipData::GetMerchantCivilShip(int map) { return BestOf(3, GetCivilShip, map, &ShipDataElement::cargo, std::less()); }
+int ShipData::GetMerchantCivilShip(int map) {
+  return BestOf(3, GetCivilShip, map, &ShipDataElement::cargo, std::less());
+}
 
-int ShipData::GetEscortedCivilShip(int map) { return BestOf(4, GetCivilShip, map, &ShipDataElement::cargo, std::greater()); }
+int ShipData::GetEscortedCivilShip(int map) {
+  return BestOf(4, GetCivilShip, map, &ShipDataElement::cargo, std::greater());
+}
 
-int ShipData::GetEscortMilitaryShip(int map) { return BestOf(3, GetMilitaryShip, map, &ShipDataElement::hull, std::greater()); }
+int ShipData::GetEscortMilitaryShip(int map) {
+  return BestOf(3, GetMilitaryShip, map, &ShipDataElement::hull, std::greater());
+}
 
 int ShipData::GetWhalerShip() {
   const int id = GetIDByType(eShipType::whaler);

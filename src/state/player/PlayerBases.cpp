@@ -1,10 +1,10 @@
 // The player's bases: which are his, what stands in them, and what they have made while he was away.
 #include "sea/controller/Mission_UI.h"
-#include "world/map/Map.h"
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/bases/BData.h"
 #include "state/fleet/Manifest.h"
+#include "world/map/Map.h"
 
 namespace {
 
@@ -30,7 +30,9 @@ ManifestPtr Player::GetShipyardManifestInThisBase() { return FindBuilding(eBuild
 
 ManifestPtr Player::GetMerchantGuildManifestInThisBase() { return FindBuilding(eBuilding::MerchantGuild, area); }
 
-ManifestPtr Player::GetConstructionOfficeManifestInThisBase() { return FindBuilding(eBuilding::ConstructionOffice, area); }
+ManifestPtr Player::GetConstructionOfficeManifestInThisBase() {
+  return FindBuilding(eBuilding::ConstructionOffice, area);
+}
 
 ManifestPtr Player::GetShopManifestInThisBase() { return FindBuilding(eBuilding::Shop, area); }
 
@@ -89,7 +91,9 @@ void Player::ProcessBuildings() {
   infoMerchantsExtraAutoGold += bonus;
 }
 
-void Player::AddInfoMerchantsAutoCargo(eCargo cargoType, int count) { infoMerchantsAutoCargo.at(size_t(cargoType)) += count; }
+void Player::AddInfoMerchantsAutoCargo(eCargo cargoType, int count) {
+  infoMerchantsAutoCargo.at(size_t(cargoType)) += count;
+}
 
 bool Player::IsExtraBaseReward(int inArea) { return std::ranges::count(extraBasesRewards, inArea) > 0; }
 
@@ -111,7 +115,7 @@ void Player::AddExtraBaseReward(int inArea, bool reloadImmediate) {
 
 bool Player::IsAreaBanned(int inArea) {
   if (inArea >= Areas::kFirstTown || IsExtraBaseReward(inArea)) return false;
-  const bool aheadOfStory =
-      (inArea == 1 && task < eTask::base1) || (inArea == 2 && task < eTask::base2) || (inArea >= 3 && task < eTask::base3);
+  const bool aheadOfStory = (inArea == 1 && task < eTask::base1) || (inArea == 2 && task < eTask::base2) ||
+                            (inArea >= 3 && task < eTask::base3);
   return aheadOfStory || inArea > maxBaseArea + 1;
 }

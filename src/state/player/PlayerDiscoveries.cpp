@@ -1,8 +1,8 @@
 // What the player finds on his voyages: the plans of ships, treasure maps and hidden towns.
-#include "ui/text/Trl.h"
-#include "world/map/Map.h"
 #include "state/Player.h"
 #include "state/fleet/ShipData.h"
+#include "ui/text/Trl.h"
+#include "world/map/Map.h"
 
 namespace {
 
@@ -26,7 +26,8 @@ struct Development {
 std::vector<Development> Developments() {
   const std::vector<int>& numbers = Player::shipPlansDeveloped;
   std::vector<Development> developments;
-  for (size_t i = 0; i + 2 < numbers.size(); i += 3) developments.push_back({numbers[i], numbers[i + 1], numbers[i + 2]});
+  for (size_t i = 0; i + 2 < numbers.size(); i += 3)
+    developments.push_back({numbers[i], numbers[i + 1], numbers[i + 2]});
   return developments;
 }
 
@@ -102,7 +103,8 @@ std::string Player::FoundShipPlans() {
   const int id = ShipData::GetMilitaryShip(maxMap);
   const int percent = Random::Range(kSmallestFind, kLargestFind + 1);
   AddShipPlans(id, percent);
-  return Trl::GetFormat("tShipBlueprintsFor", percent, ShipData::GetTypeName(id), ShipData::Get(id).GetTotalGunsCount(true, true));
+  return Trl::GetFormat("tShipBlueprintsFor", percent, ShipData::GetTypeName(id),
+                        ShipData::Get(id).GetTotalGunsCount(true, true));
 }
 
 void Player::AddShipPlanDevelopment(int id, int percentPerDay) {
@@ -116,11 +118,15 @@ void Player::AddShipPlanDevelopment(int id, int percentPerDay) {
 
 bool Player::HaveShipPlanInDevelopment(int id) { return DevelopmentOf(id).has_value(); }
 
-int Player::GetShipPlanInDevelopmentPercentPerDay(int id) { return DevelopmentOf(id).value_or(Development()).percentPerDay; }
+int Player::GetShipPlanInDevelopmentPercentPerDay(int id) {
+  return DevelopmentOf(id).value_or(Development()).percentPerDay;
+}
 
 int Player::GetShipPlanInDevelopmentArea(int id) { return DevelopmentOf(id).value_or(Development()).area; }
 
-bool Player::HaveShipPlanInDevelopmentInCurrentArea() { return std::ranges::count(Developments(), area, &Development::area) > 0; }
+bool Player::HaveShipPlanInDevelopmentInCurrentArea() {
+  return std::ranges::count(Developments(), area, &Development::area) > 0;
+}
 
 void Player::OnDemolishedBuilding(eBuilding type) {
   if (type == eBuilding::ConstructionOffice) EndDevelopments([](const Development& work) { return work.area == area; });
@@ -165,4 +171,6 @@ void Player::UncoverTown(int townArea) {
   RaiseChangesCounter();
 }
 
-int Player::TownsFound() { return int(std::ssize(hiddenTowns) - std::ranges::count(hiddenTowns, Map::areaPuertoMalditos)); }
+int Player::TownsFound() {
+  return int(std::ssize(hiddenTowns) - std::ranges::count(hiddenTowns, Map::areaPuertoMalditos));
+}

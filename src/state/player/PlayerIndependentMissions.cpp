@@ -1,13 +1,13 @@
 // Ships that trade or plunder on their own. They pay, come home or are lost whenever the player arrives in a port.
 #include "frame/config/GameConfig.h"
 #include "ships/Ship.h"
-#include "ui/text/Trl.h"
-#include "world/map/Location.h"
-#include "world/map/Map.h"
 #include "state/Player.h"
 #include "state/factions/Reputation.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "ui/text/Trl.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 
 namespace {
 
@@ -91,7 +91,8 @@ private:
 
   void WriteOff(const ManifestPtr& ship) {
     Player::RemoveManifest(ship);
-    lines.push_back(Trl::GetFormat("tInfoShipLostOnIndependentMissionFormat", ShipData::GetTypeName(ship->typeID), ship->myName));
+    lines.push_back(
+        Trl::GetFormat("tInfoShipLostOnIndependentMissionFormat", ShipData::GetTypeName(ship->typeID), ship->myName));
   }
 
   void CollectPay(IndependentMissionShip& away, const Manifest& ship) {
@@ -162,7 +163,8 @@ int Player::GetIndependentMissionEarningsWeekly(const Manifest& item, eIndepende
 }
 
 int Player::GetIndependentMissionEarningsWeekly(const Manifest& item, eIndependentMissionType type) {
-  return DrawBetween(GetIndependentMissionEarningsWeekly(item, type, false), GetIndependentMissionEarningsWeekly(item, type, true));
+  return DrawBetween(GetIndependentMissionEarningsWeekly(item, type, false),
+                     GetIndependentMissionEarningsWeekly(item, type, true));
 }
 
 float Player::GetIndependentMissionLostChance(eIndependentMissionType type) {

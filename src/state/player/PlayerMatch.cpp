@@ -5,13 +5,13 @@
 #include "match/spawn/PlayerMulti.h"
 #include "missions/sea/Mission.h"
 #include "ships/Ship.h"
-#include "world/map/Location.h"
-#include "world/map/Map.h"
-#include "world/weather/Weather.h"
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+#include "world/weather/Weather.h"
 
 namespace {
 
@@ -167,7 +167,8 @@ void Player::SpawnShipsMulti(const MultiplayerPlayer& player, Vec3 pos, float he
 }
 
 void Player::EndMultiMission() {
-  for (size_t i = 0; i < std::min(manifest.size(), lastActiveShip.size()); ++i) manifest[i]->activeShip = lastActiveShip[i];
+  for (size_t i = 0; i < std::min(manifest.size(), lastActiveShip.size()); ++i)
+    manifest[i]->activeShip = lastActiveShip[i];
   lastActiveShip.clear();
   party = eParty::player;
   Party::SetPlayer(party);

@@ -3,11 +3,11 @@
 
 #include "missions/jobs/Job.h"
 #include "missions/sea/Mission.h"
-#include "world/map/Location.h"
-#include "world/map/Map.h"
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 
 namespace {
 
@@ -41,7 +41,8 @@ int JobSpot() { return Player::job.IsJobOnMission() ? Player::job.GetArea() : -1
 MissionPtr NewEncounter(eMission kind, int excludedSpot) {
   Player::tmpMission = nullptr;
   if (Player::task < eTask::level2 || !Player::nextLocation) return nullptr;
-  const std::vector<int> spots = Map::GetFreeMissionLocationBetween(Player::area, Player::nextLocation->area, excludedSpot);
+  const std::vector<int> spots =
+      Map::GetFreeMissionLocationBetween(Player::area, Player::nextLocation->area, excludedSpot);
   return spots.empty() ? nullptr : NewVoyageMission(PickOne(spots), kind);
 }
 
@@ -106,7 +107,8 @@ void Player::RemoveAllMissions() {
 void Player::RemoveGovernorsMissions() {
   for (const MissionPtr& mission : mis) {
     const eMission kind = mission ? mission->type : eMission::empty;
-    if (kind == eMission::helpMerchant || kind == eMission::killPirates || kind == eMission::taxShip) RemoveMission(mission);
+    if (kind == eMission::helpMerchant || kind == eMission::killPirates || kind == eMission::taxShip)
+      RemoveMission(mission);
   }
 }
 
@@ -127,9 +129,13 @@ MissionPtr Player::GenerateMission(eMission kind) {
   return spots.empty() ? nullptr : NewListedMission(PickOne(spots), kind);
 }
 
-MissionPtr Player::GenerateCaptureShipMission(int missionArea) { return NewVoyageMission(missionArea, eMission::captureShip); }
+MissionPtr Player::GenerateCaptureShipMission(int missionArea) {
+  return NewVoyageMission(missionArea, eMission::captureShip);
+}
 
-MissionPtr Player::GenerateSideQuestMission(int missionArea) { return NewVoyageMission(missionArea, eMission::sideQuest); }
+MissionPtr Player::GenerateSideQuestMission(int missionArea) {
+  return NewVoyageMission(missionArea, eMission::sideQuest);
+}
 
 MissionPtr Player::GeneratePiratesMission() { return NewEncounter(eMission::meetPirates, JobSpot()); }
 

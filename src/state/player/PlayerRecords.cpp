@@ -11,9 +11,9 @@
 #include "frame/dev/TestingHelper.h"
 #include "frame/server/CloudSave_Utils.h"
 #include "net/session/MultiplayerConfig.h"
+#include "state/Player.h"
 #include "store/shop/GameIAPShop.h"
 #include "store/shop/GameIAPShop_Callbacks.h"
-#include "state/Player.h"
 
 namespace {
 
@@ -46,19 +46,22 @@ std::vector<std::string> PurchasedProducts() {
 
 bool Player::IsUsingMultiplayerFairnessRating() {
   const bool isRelease = GameConfig::GetVersionNumber(GameConfig::GetApplicationVersion()) % 100 == 0;
-  return isRelease && !TestingHelper::IsTestAccountLogged() && GameConfig::GetConfigValueAsBool("MultiplayerUseFairnessRating");
+  return isRelease && !TestingHelper::IsTestAccountLogged() &&
+         GameConfig::GetConfigValueAsBool("MultiplayerUseFairnessRating");
 }
 
 void Player::UpdateFairnessRatingOnStartMultiplayerGame() {
   if (!IsUsingMultiplayerFairnessRating()) return;
   netFairnessRatingStartedGame = true;
-  SetFairness(std::max(netFairnessRatingVal - 1, GameConfig::GetConfigValueAsInt("MultiplayerFairnessRatingMinVal")), "Start");
+  SetFairness(std::max(netFairnessRatingVal - 1, GameConfig::GetConfigValueAsInt("MultiplayerFairnessRatingMinVal")),
+              "Start");
   SaveFairnessRatingToPrefs();
 }
 
 void Player::UpdateFairnessRatingOnEndMultiplayerGame(bool disconnected) {
   if (!IsUsingMultiplayerFairnessRating() || !std::exchange(netFairnessRatingStartedGame, false)) return;
-  const int raised = std::min(netFairnessRatingVal + 2, GameConfig::GetConfigValueAsInt("MultiplayerFairnessRatingMaxVal"));
+  const int raised =
+      std::min(netFairnessRatingVal + 2, GameConfig::GetConfigValueAsInt("MultiplayerFairnessRatingMaxVal"));
   SetFairness(disconnected ? netFairnessRatingVal : raised, "End");
   ResetFairnessRatingFromPrefs();
 }
@@ -130,7 +133,8 @@ int Player::CountPurchasedInApps(const std::string& countSku) {
 
 int Player::CountPurchasedInAppShips() {
   const std::string prefix = ProductKey(GameIAPShop_Callbacks::prefix_ship);
-  return int(std::ranges::count_if(PurchasedProducts(), [&](const std::string& sku) { return sku.starts_with(prefix); }));
+  return int(
+      std::ranges::count_if(PurchasedProducts(), [&](const std::string& sku) { return sku.starts_with(prefix); }));
 }
 
 bool Player::HaveUsedFreeBonusItem(int id) { return std::ranges::count(usedFreeBonusItems, id) > 0; }

@@ -1,12 +1,12 @@
 // The player's standing with nations, smugglers, passengers and his own crews.
 #include "missions/quests/SideQuestsManager.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/factions/Reputation.h"
 #include "ui/hints/Message.h"
 #include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
-#include "state/Player.h"
-#include "state/factions/Party.h"
-#include "state/factions/Reputation.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 // Other readers rely on the positions of the head, and every marker here is file format.
 #include "cloud/account/CloudSave_UserSession.h"
 #include "frame/server/CloudSave_Utils.h"
-#include "missions/sea/Mission.h"
 #include "missions/quests/SideQuestsManager.h"
+#include "missions/sea/Mission.h"
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
@@ -21,9 +21,12 @@ constexpr std::array kLaterNations{&Player::reputationPortugal, &Player::reputat
                                    &Player::reputationColombia, &Player::reputationVenezuela, &Player::reputationMexico,
                                    &Player::reputationPanama,   &Player::reputationDominican};
 
-constexpr std::array kChallengeFields{&Player::lastCompletedChallangeOfTheDayId, &Player::currentChallangeOfTheDayId,
-                                      &Player::currentChallangeOfTheDayCounter1, &Player::currentChallangeOfTheDayCounter2,
-                                      &Player::currentRubyCount,                 &Player::totalReceivedRubyCount};
+constexpr std::array kChallengeFields{&Player::lastCompletedChallangeOfTheDayId,
+                                      &Player::currentChallangeOfTheDayId,
+                                      &Player::currentChallangeOfTheDayCounter1,
+                                      &Player::currentChallangeOfTheDayCounter2,
+                                      &Player::currentRubyCount,
+                                      &Player::totalReceivedRubyCount};
 
 struct VersionMarker {
   const char* text;
@@ -37,8 +40,9 @@ constexpr VersionMarker kVersionMarkers[] = {{"ver_8.3", &Player::loadededver83o
 // ---- Writing ----
 
 std::string IndependentMissionField(const IndependentMissionShip& away) {
-  return fmt::format("{},{},{},{},{},{},{},{}", away.shipUID, int(away.missionType), away.startDay, away.lastEarningsDay,
-                     away.nextEarningsDay, away.returnDay, away.returnToArea, away.totalEarningsGold);
+  return fmt::format("{},{},{},{},{},{},{},{}", away.shipUID, int(away.missionType), away.startDay,
+                     away.lastEarningsDay, away.nextEarningsDay, away.returnDay, away.returnToArea,
+                     away.totalEarningsGold);
 }
 
 void WriteHead(FieldWriter& save, bool emptySaveUID) {
@@ -126,8 +130,8 @@ std::vector<IndependentMissionShip> ParseIndependentMissions(const std::vector<s
     IndependentMissionShip away;
     away.shipUID = parts.Int();
     away.missionType = eIndependentMissionType(parts.Int());
-    for (int* value : {&away.startDay, &away.lastEarningsDay, &away.nextEarningsDay, &away.returnDay, &away.returnToArea,
-                       &away.totalEarningsGold}) {
+    for (int* value : {&away.startDay, &away.lastEarningsDay, &away.nextEarningsDay, &away.returnDay,
+                       &away.returnToArea, &away.totalEarningsGold}) {
       *value = parts.Int();
     }
     if (parts.Ok()) ships.push_back(away);

@@ -7,12 +7,12 @@
 #include "net/session/MultiplayerSession.h"
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
-#include "world/map/Location.h"
-#include "world/map/Map.h"
-#include "world/openworld/OpenWorld.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+#include "world/openworld/OpenWorld.h"
 
 namespace {
 

@@ -2,12 +2,9 @@
 #include <utility>
 
 #include "missions/jobs/Job.h"
-#include "missions/sea/Mission.h"
 #include "missions/quests/SideQuestsManager.h"
+#include "missions/sea/Mission.h"
 #include "ships/Ship.h"
-#include "ui/settings/MUI_data.h"
-#include "world/map/Location.h"
-#include "world/map/Map.h"
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
@@ -15,6 +12,9 @@
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "state/story/GameDate.h"
+#include "ui/settings/MUI_data.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 
 namespace {
 

@@ -2,14 +2,14 @@
 #include <utility>
 
 #include "missions/jobs/Job.h"
-#include "missions/sea/Mission.h"
 #include "missions/quests/SideQuestsManager.h"
+#include "missions/sea/Mission.h"
 #include "sea/controller/Mission_UI.h"
-#include "ui/text/Trl.h"
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/bases/BData.h"
 #include "state/fleet/Manifest.h"
+#include "ui/text/Trl.h"
 
 namespace {
 

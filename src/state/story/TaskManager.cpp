@@ -3,15 +3,15 @@
 #include "missions/sea/Mission.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "state/Areas.h"
+#include "state/Player.h"
+#include "state/fleet/Manifest.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
-#include "state/Areas.h"
-#include "state/Player.h"
-#include "state/fleet/Manifest.h"
 
 COMPONENT(TaskManager, FIELDS(windowToOpen, objectToHide));
 
@@ -29,7 +29,9 @@ constexpr int kKetchDamageRight = 10;
 constexpr int kKetchDamageLeft = 15;
 constexpr int kFirstBase = 0;
 
-bool IsRepaired(const Ship& ship) { return ship.HullCondition(true) > kRepairedHull && ship.HullCondition(false) > kRepairedHull; }
+bool IsRepaired(const Ship& ship) {
+  return ship.HullCondition(true) > kRepairedHull && ship.HullCondition(false) > kRepairedHull;
+}
 
 bool IsInPort() { return Player::area < Areas::kFirstSeaSpot; }
 
@@ -146,7 +148,8 @@ void TaskManager::Update() {
   const Ship* ship = ShipControl::GetShip();
   if (!ship) return;
   // The hints turn to the way out of the screen as soon as its work is done.
-  if ((Player::task == eTask::repairYourShip && IsRepaired(*ship)) || (Player::task == eTask::skill && HasFirstSkill())) {
+  if ((Player::task == eTask::repairYourShip && IsRepaired(*ship)) ||
+      (Player::task == eTask::skill && HasFirstSkill())) {
     Player::subTask = 1;
   }
   if (Time::Now() < float(time) || Player::isSailing || !IngameUI::IsVisible() || MUI_Fade::IsFading()) return;

@@ -50,7 +50,8 @@ void AdsManager::StepLoadAds() {
       DelayRewardedLoad();
     });
   }
-  if (adNetworkRewardedEnabled && adNetworkRewarded.IsEmpty()) Load(adNetworkRewarded, AdKind::Rewarded, AdNetworkKey());
+  if (adNetworkRewardedEnabled && adNetworkRewarded.IsEmpty())
+    Load(adNetworkRewarded, AdKind::Rewarded, AdNetworkKey());
 
   if (AllowsInterstitials()) LoadInterstitials(lead);
   if (!interstitialCanShowLogged && CanShowFullScreenAd()) {
@@ -101,16 +102,18 @@ void AdsManager::Load(Unit& unit, AdKind kind, const std::string& unitId, std::f
   unit.requested = true;
   if (Platform::editor) return;
   HouseAd::Load(kind, unitId, Guarded([this, &unit, kind, unitId, failed](std::shared_ptr<HouseAd> ad) {
-    Log(fmt::format("{} {} {}", EnumName(kind), unitId, ad ? "loaded" : "failed to load"));
-    unit.ad = std::move(ad);
-    if (unit.ad && kind != AdKind::Banner) Subscribe(unit, kind);
-    if (!unit.ad && failed) failed();
-  }));
+                  Log(fmt::format("{} {} {}", EnumName(kind), unitId, ad ? "loaded" : "failed to load"));
+                  unit.ad = std::move(ad);
+                  if (unit.ad && kind != AdKind::Banner) Subscribe(unit, kind);
+                  if (!unit.ad && failed) failed();
+                }));
 }
 
 /// The ad belongs to the manager, so its events cannot outlive it.
 void AdsManager::Subscribe(Unit& unit, AdKind kind) {
-  Reward* waiting = kind == AdKind::Rewarded ? &video : kind == AdKind::RewardedInterstitial ? &rewardedInterstitial : nullptr;
+  Reward* waiting = kind == AdKind::Rewarded               ? &video
+                    : kind == AdKind::RewardedInterstitial ? &rewardedInterstitial
+                                                           : nullptr;
   const auto end = [this, &unit] {
     OnShowFullScreen(false);
     unit.destroyAfterClose = true;
@@ -134,7 +137,9 @@ void AdsManager::Subscribe(Unit& unit, AdKind kind) {
   }
 }
 
-void AdsManager::DelayRewardedLoad() { reward.lastShowTime4request = doubleReward.lastShowTime4request = DateTime::Now(); }
+void AdsManager::DelayRewardedLoad() {
+  reward.lastShowTime4request = doubleReward.lastShowTime4request = DateTime::Now();
+}
 
 void AdsManager::OnShowFullScreen(bool show) {
   Log(show ? "full screen opened" : "full screen closed");

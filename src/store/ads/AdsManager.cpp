@@ -74,7 +74,8 @@ void AdsManager::InitFromConfig() {
   if (testMode) reward.delaySec = doubleReward.delaySec = interstitial.delaySec = kTestDelaySec;
 
   for (const eVideoRewardType id : EnumValues<eVideoRewardType>()) {
-    const std::optional<DateTime> watched = testMode ? std::nullopt : DateTime::Parse(Prefs::GetString(LastWatchKey(id)));
+    const std::optional<DateTime> watched =
+        testMode ? std::nullopt : DateTime::Parse(Prefs::GetString(LastWatchKey(id)));
     CoolDownOf(id).Restart(watched.value_or(DateTime::Now().AddDays(-1)));
   }
 }
@@ -82,10 +83,10 @@ void AdsManager::InitFromConfig() {
 Task AdsManager::InitializeYielded() {
   InitFromConfig();
   isSupported = BuildHasAds();
-  ::Log::Info("Ads: isSupported={} testLog={} testMode={} testDevices={} testAdUnits={} testOnlyAdNetwork={} "
-              "testDevicesConsent={} testAreaConsent={}",
-              isSupported, testLog, testMode, testDevices, testAdUnits, testOnlyAdNetwork, testDevicesConsent,
-              testAreaConsent);
+  ::Log::Info(
+      "Ads: isSupported={} testLog={} testMode={} testDevices={} testAdUnits={} testOnlyAdNetwork={} "
+      "testDevicesConsent={} testAreaConsent={}",
+      isSupported, testLog, testMode, testDevices, testAdUnits, testOnlyAdNetwork, testDevicesConsent, testAreaConsent);
   if (DeviceHasAds()) {
     co_await AskForConsent();
     if (!*consentAnswer || !AdConsent::CanRequestAds()) co_return Log("no consent, so no ads in this run");
@@ -123,12 +124,13 @@ void AdsManager::InitAdNetwork() {
 
 void AdsManager::InitOfferNetwork() {
   offerWallFromOfferNetwork = IsEnabledUnlessOff("Android_OfferwallFromOfferNetwork");
-  if (!offerNetworkObject || !DeviceHasOfferWalls() || !IsEnabledUnlessOff("Android_OfferNetworkOfferWallEnabled")) return;
+  if (!offerNetworkObject || !DeviceHasOfferWalls() || !IsEnabledUnlessOff("Android_OfferNetworkOfferWallEnabled"))
+    return;
   offerNetworkObject->SetActive(true);
   OfferAccount::Connect(Settings::Get("offer_network_key_android"), Guarded([this](bool connected) {
-    Log(connected ? "offer network connected" : "offer network failed to connect");
-    offerNetworkConnected = connected;
-  }));
+                          Log(connected ? "offer network connected" : "offer network failed to connect");
+                          offerNetworkConnected = connected;
+                        }));
 }
 
 bool AdsManager::IsEditAdsConsentWindowAvailable() {

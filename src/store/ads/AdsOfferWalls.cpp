@@ -18,7 +18,8 @@ constexpr float kBalanceDelayAfterDismissal = 5;
 bool AdsManager::IsAdNetworkOfferWallAvailable() {
   if (!instance) return false;
   if (Platform::editor && Platform::android) return true;
-  return instance->offerWallFromOfferNetwork ? instance->offerNetworkOfferWallReady : instance->adNetworkOfferWallEnabled;
+  return instance->offerWallFromOfferNetwork ? instance->offerNetworkOfferWallReady
+                                             : instance->adNetworkOfferWallEnabled;
 }
 
 void AdsManager::ShowAdNetworkOfferWall() {
@@ -58,10 +59,10 @@ void AdsManager::SpendBalance(int balance) {
   if (balance <= 0 || offerNetworkSpentRequested != 0) return;
   offerNetworkSpentRequested = balance;
   OfferAccount::Spend(balance, Guarded([this](bool spent) {
-    const int credits = std::exchange(offerNetworkSpentRequested, 0);
-    Log(fmt::format("spending {} credits {}", credits, spent ? "succeeded" : "failed"));
-    if (spent) Player_AddOfferWallCredits(credits);
-  }));
+                        const int credits = std::exchange(offerNetworkSpentRequested, 0);
+                        Log(fmt::format("spending {} credits {}", credits, spent ? "succeeded" : "failed"));
+                        if (spent) Player_AddOfferWallCredits(credits);
+                      }));
 }
 
 void AdsManager::Player_AddOfferWallCredits(int credits) { Mission_UI::AddRewardFromAdNetworkOfferWall(credits); }

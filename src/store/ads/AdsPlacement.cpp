@@ -49,8 +49,8 @@ void AdsManager::ShowRewardedVideo(eVideoRewardType id, int param1, int param2, 
   instance->ShowStoredRewardedVideo();
 }
 
-void AdsManager::ShowRewardedVideoWithConfirmMessage(const std::string& msg, eVideoRewardType id, int param1, int param2,
-                                                     OnFinished finishedCallback) {
+void AdsManager::ShowRewardedVideoWithConfirmMessage(const std::string& msg, eVideoRewardType id, int param1,
+                                                     int param2, OnFinished finishedCallback) {
   if (!instance) return Log("ShowRewardedVideoWithConfirmMessage - no instance");
   instance->video = {id, param1, param2, std::move(finishedCallback)};
   instance->questionResultCallback = nullptr;
@@ -196,7 +196,8 @@ void AdsManager::AddFullScreenListener(const void* owner, std::function<void(boo
 }
 
 void AdsManager::RemoveFullScreenListener(const void* owner) {
-  if (instance) std::erase_if(instance->onShowFullScreenEvent, [owner](const auto& entry) { return entry.first == owner; });
+  if (instance)
+    std::erase_if(instance->onShowFullScreenEvent, [owner](const auto& entry) { return entry.first == owner; });
 }
 
 void AdsManager::ShowBanner() {

@@ -31,8 +31,10 @@ void ReadOfferLine(OfferWallItem& offer, std::string_view key, const std::string
   };
   if (translates("Name_", offer.name)) offer.name = value;
   if (translates("Description_", offer.description)) offer.description = Str::Replace(value, "\\n", "\n");
-  if ((Platform::google && is("GoogleBundleID")) || (Platform::amazon && is("AmazonAppstoreBundleID"))) offer.bundleID = value;
-  if ((Platform::google && is("GoogleLink")) || (Platform::amazon && is("AmazonAppstoreLink"))) offer.installLink = value;
+  if ((Platform::google && is("GoogleBundleID")) || (Platform::amazon && is("AmazonAppstoreBundleID")))
+    offer.bundleID = value;
+  if ((Platform::google && is("GoogleLink")) || (Platform::amazon && is("AmazonAppstoreLink")))
+    offer.installLink = value;
   if (is("Icon")) offer.iconFile = value;
   if (is("Reward")) offer.goldReward = Str::ParseInt(value).value_or(0);
   if (is("GyroRequired")) offer.gyroscopeRequired = Str::ParseInt(value).value_or(0) > 0;
@@ -43,7 +45,8 @@ void ReadOfferLine(OfferWallItem& offer, std::string_view key, const std::string
 }
 
 bool IsOutOfReach(const OfferPtr& offer) {
-  return offer->installLink.empty() || (offer->gyroscopeRequired && !(Device::HasGyroscope() && Device::HasAccelerometer()));
+  return offer->installLink.empty() ||
+         (offer->gyroscopeRequired && !(Device::HasGyroscope() && Device::HasAccelerometer()));
 }
 
 }  // namespace
@@ -129,7 +132,8 @@ OfferWallItem* OfferWall::GetOfferByID(const std::string& id) const {
 }
 
 bool OfferWall::AreAllInstallCheckReceived() const {
-  return std::ranges::all_of(offerItems, [](const OfferPtr& offer) { return offer->rewarded || offer->installedCheckReceived; });
+  return std::ranges::all_of(offerItems,
+                             [](const OfferPtr& offer) { return offer->rewarded || offer->installedCheckReceived; });
 }
 
 bool OfferWall::IsAnyNotRewardedOffer() const { return !std::ranges::all_of(offerItems, &OfferWallItem::rewarded); }
@@ -171,5 +175,6 @@ Task OfferWall::DownloadIconTexture(OfferPtr offer) {
   offer->iconTexture = request.Succeeded() ? Texture::Decode(request.Body()) : nullptr;
   offer->iconTextureDownloadFailed = !offer->iconTexture;
   textureCache[Str::ToLower(offer->iconFile)] = offer->iconTexture;
-  offer->iconTexture ? Log::Info("Texture {} downloaded", address) : Log::Warning("Downloading offer texture {} failed", address);
+  offer->iconTexture ? Log::Info("Texture {} downloaded", address)
+                     : Log::Warning("Downloading offer texture {} failed", address);
 }

@@ -55,7 +55,8 @@ OfferPtr OfferWall_List::OfferAt(int idx) const {
 void OfferWall_List::OnClickInstall(int idx) {
   const OfferPtr offer = OfferAt(idx);
   OfferWall* wall = OfferWall::instance;
-  // While a check is under way the rows stand for offers that have been dropped, and paying one would not mark its heir.
+  // While a check is under way the rows stand for offers that have been dropped, and paying one would not mark its
+  // heir.
   if (!offer || !wall || !wall->IsInitializationFinished()) return;
   if (offer->installed) {
     wall->GiveAppReward(*offer);

@@ -27,7 +27,8 @@ std::string WithoutComment(const std::string& line) {
 
 /// The file uses ISO codes, where the game has a few of its own.
 bool IsLanguage(std::string_view code, std::string_view current) {
-  static const std::map<std::string_view, std::string_view> aliases{{"DE", "GE"}, {"ID", "IN"}, {"UK", "UA"}, {"ZH", "CH"}};
+  static const std::map<std::string_view, std::string_view> aliases{
+      {"DE", "GE"}, {"ID", "IN"}, {"UK", "UA"}, {"ZH", "CH"}};
   return Str::EqualsIgnoreCase(code, current) || (aliases.contains(code) && aliases.at(code) == current);
 }
 
@@ -131,7 +132,8 @@ void GamesPromoConfig::ReadConfig(std::string data) {
 std::string GamesPromoConfig::ConfigurationLines() {
   const auto [keys, values] = GameConfig_GetConfigKeysAndValuesStartingWith(kKeyPrefix);
   std::string lines;
-  for (size_t i = 0; i < keys.size(); ++i) lines += fmt::format("\n{}={}", keys[i].substr(kKeyPrefix.size()), values[i]);
+  for (size_t i = 0; i < keys.size(); ++i)
+    lines += fmt::format("\n{}={}", keys[i].substr(kKeyPrefix.size()), values[i]);
   return lines + "\n";
 }
 
@@ -163,7 +165,8 @@ bool GamesPromoConfig::ReadGameKey(GameInfo& game, std::string_view key, const s
   } else if (is("OpenLink")) {
     game.openLink = value;
   } else {
-    return is("Logo") || ReadTranslatedKey(game, key, value, Trl_GetCurrentLanguageCode()) || ReadStoreKey(game, key, value);
+    return is("Logo") || ReadTranslatedKey(game, key, value, Trl_GetCurrentLanguageCode()) ||
+           ReadStoreKey(game, key, value);
   }
   return true;
 }

@@ -70,5 +70,6 @@ void GamesPromoIcon::ShowFace(int idx) {
   for (Object* part : objectsUnderIcon) part->SetActive(!picture);
 
   for (Renderer* point : points) point->SetMaterial(pointMaterialNormal);
-  points[std::min(size_t(idx + 1), points.size() - 1)]->SetMaterial(idx == newGameIndex ? pointMaterialNewGame : pointMaterialSelected);
+  points[std::min(size_t(idx + 1), points.size() - 1)]->SetMaterial(idx == newGameIndex ? pointMaterialNewGame
+                                                                                        : pointMaterialSelected);
 }

@@ -136,7 +136,8 @@ void GameIAPShop::CloseShop(bool fromTimeout, bool back) {
 
 void GameIAPShop::ShowScreenAfterShop(bool back) const {
   const MultiplayerGame* match = MultiplayerGame::instance;
-  if (!back && match && match->restartingRevenge) return SetActive(Mission_UI::GetMultiplayerFinishMissionWindow(), true);
+  if (!back && match && match->restartingRevenge)
+    return SetActive(Mission_UI::GetMultiplayerFinishMissionWindow(), true);
   if (multiplayerSessionBackToStartScreen && MultiplayerSession::instance) {
     return MultiplayerSession::instance->OnBackToStartScreen();
   }

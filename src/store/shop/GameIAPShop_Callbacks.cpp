@@ -11,10 +11,9 @@
 #include "state/factions/Reputation.h"
 #include "store/ads/AdsManager.h"
 
-COMPONENT(GameIAPShop_Callbacks,
-          FIELDS(iconGold, iconShip, iconMap, iconLetter, iconSkillPoint, iconRepair, iconBuildings, iconRemoveAds,
-                 iconGift, iconCustomization, iconGiftGiver, iconClanLeader, iconRuby, iconStarterPack,
-                 iconAdvancedPack, iconGovernorPack));
+COMPONENT(GameIAPShop_Callbacks, FIELDS(iconGold, iconShip, iconMap, iconLetter, iconSkillPoint, iconRepair,
+                                        iconBuildings, iconRemoveAds, iconGift, iconCustomization, iconGiftGiver,
+                                        iconClanLeader, iconRuby, iconStarterPack, iconAdvancedPack, iconGovernorPack));
 
 namespace {
 
@@ -52,12 +51,14 @@ std::vector<IAPShopItem> MakeProducts() {
   const auto often = [&](const std::string& name, const char* price, IAPShopItem::Grant grant, int value = 0) {
     items.emplace_back(IAPItemType::InAppPurchase, true, Catalogue::prefix + name, price, grant, value);
   };
-  const auto once = [&](const char* name, const char* price, IAPShopItem::Grant grant = Catalogue::PurchaseNonConsumable) {
+  const auto once = [&](const char* name, const char* price,
+                        IAPShopItem::Grant grant = Catalogue::PurchaseNonConsumable) {
     items.emplace_back(IAPItemType::InAppPurchase, false, Catalogue::prefix + name, price, grant);
   };
 
   items.emplace_back(IAPItemType::FreeWatchRewardVideoAd, false, Catalogue::sku_fake_reward, "100");
-  for (int map = 1; const int price : kMapPrices) forGold(Catalogue::prefix_map, map++, std::to_string(price), Catalogue::PurchaseMap);
+  for (int map = 1; const int price : kMapPrices)
+    forGold(Catalogue::prefix_map, map++, std::to_string(price), Catalogue::PurchaseMap);
   for (int nation = int(eParty::british); nation <= int(eParty::dominican); ++nation) {
     forGold(Catalogue::prefix_parole, nation, kPardonPrice, Catalogue::PurchaseParole);
   }
@@ -85,7 +86,8 @@ std::vector<IAPShopItem> MakeProducts() {
   often("starter_pack", "6.99$", Catalogue::PurchaseStarterPack);
   once("governor_pack", "6.99$", Catalogue::PurchaseGovernorPack);
   often("advanced_pack", "9.99$", Catalogue::PurchaseAdvancedPack);
-  for (const ShipOffer& ship : kShips) often("ship_" + std::to_string(ship.type), ship.price, Catalogue::PurchaseShip, ship.type);
+  for (const ShipOffer& ship : kShips)
+    often("ship_" + std::to_string(ship.type), ship.price, Catalogue::PurchaseShip, ship.type);
 
   // The store knows these two, but they are not sold.
   often("repair_kit_3", "0.99$", nullptr);

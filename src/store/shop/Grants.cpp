@@ -53,7 +53,8 @@ const char* StoreWord() { return Platform::amazon ? "AMAZON" : Platform::udp ? "
 }  // namespace
 
 int GameIAPShop_Callbacks::CountMissingUnlocks() {
-  return int(std::ranges::count_if(kUnlocks, [](const Unlock& unlock) { return !Player::special.Has(unlock.special); }));
+  return int(
+      std::ranges::count_if(kUnlocks, [](const Unlock& unlock) { return !Player::special.Has(unlock.special); }));
 }
 
 bool GameIAPShop_Callbacks::IsOwned(std::string_view sku) {
@@ -67,13 +68,15 @@ bool GameIAPShop_Callbacks::OnPurchasedItem(const IAPShopItem& item, const std::
   const std::string entry = Encoding::ToBase64(fmt::format("{}|{}|{}", item.sku, StoreWord(), purchaseInfo));
   const bool granted = item.purchaseItemCallback && item.purchaseItemCallback(item, entry);
   if (granted && addToPurchaseLog) Player::AddInAppPurchaseLog(entry);
-  Player::IsInMultiplayerMode() ? Player::AfterTransationInMultiplayerShop() : Player::SaveImmediatelyAfterImportantChange();
+  Player::IsInMultiplayerMode() ? Player::AfterTransationInMultiplayerShop()
+                                : Player::SaveImmediatelyAfterImportantChange();
   return granted;
 }
 
 bool GameIAPShop_Callbacks::AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo) const {
   DevConsole::Log("IAP: AddSkuFromOtherSource " + sku);
-  if (const std::optional<IAPShopItem> item = FindIAPShopItemFromSku(sku)) return OnPurchasedItem(*item, purchaseInfo, true);
+  if (const std::optional<IAPShopItem> item = FindIAPShopItemFromSku(sku))
+    return OnPurchasedItem(*item, purchaseInfo, true);
   DevConsole::Log("IAP: AddSkuFromOtherSource - not found " + sku);
   return false;
 }

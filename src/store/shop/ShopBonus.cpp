@@ -85,7 +85,8 @@ void GameIAPShop::FillBonusItemPromoInfo() const {
 std::string GameIAPShop::DescribeBonusTerms() const {
   const std::string key = GetFreeBonusItemId() > 0 ? "tIAPGetBonusOnePurchase" : "tIAPGetBonusUnlimitedPurchase";
   const DateTime end = GetFreeBonusItemEndTime();
-  const std::string endText = fmt::format("{}-{:02}-{:02} {:02}:{:02}", end.Year(), end.Month(), end.Day(), end.Hour(), end.Minute());
+  const std::string endText =
+      fmt::format("{}-{:02}-{:02} {:02}:{:02}", end.Year(), end.Month(), end.Day(), end.Hour(), end.Minute());
   const std::string terms = end == DateTime() ? Trl::Get(key) : Trl::GetFormat(key + "TimeEnd", endText);
   const eSpecial special = GetFreeBonusItemSpecial();
   return special == eSpecial::num ? terms : terms + "\n" + Trl::Get("tIAPInfoSpecial_" + EnumName(special));

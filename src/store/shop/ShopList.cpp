@@ -43,7 +43,8 @@ std::string DescriptionOf(const IAPShopItem& item) {
   if (is("premium_houses") && Trl::Has(key + "_new_info")) return Trl::Get(key + "_new_info");
   if (is("clan_leader")) return Trl::GetFormat(key, MultiplayerConfig::freeCreateClanExpLevel);
   if (is("premium_customization")) return Trl::Get(key) + "\n" + Trl::Get(key + "_info");
-  if (is("governor_pack") && (Platform::iOS || (Platform::macOsStandalone && !Platform::steam))) return Trl::Get(key + "_ios");
+  if (is("governor_pack") && (Platform::iOS || (Platform::macOsStandalone && !Platform::steam)))
+    return Trl::Get(key + "_ios");
   return ProductText("tDescription_", item);
 }
 
@@ -72,7 +73,8 @@ void GameIAPShop::FillShopItems() {
   gameCallbacks->FillShopItems(shopItems);
   if (!shopScreen) return;
 
-  SetActive(manualRestoreButton, IsManualRestore() && IsInitializationFinishedValid() && !restored && !Player::IsInMultiplayerMode());
+  SetActive(manualRestoreButton,
+            IsManualRestore() && IsInitializationFinishedValid() && !restored && !Player::IsInMultiplayerMode());
   RemoveRows();
   // Rows that are hidden could not be told their products.
   if (!anchorItems->IsActive()) return;

@@ -34,5 +34,6 @@ void IAPItemDescriptionShip::ShowFigures(const IAPShopItem& ship) const {
   UI::SetText(broadsideRatio, Ship_Info::BroadsideRatioTextNum(*item));
   UI::SetText(speed, Str::FromFloat(type->speed.x) + " kn");
   UI::SetText(sideSpeed, Str::FromFloat(type->speed.y));
-  UI::SetText(deadAngle, type->steamSpeed > 0 ? Str::FromFloat(type->steamSpeed) + " kn" : Str::FromFloat(2 * type->deadAngle) + "°");
+  UI::SetText(deadAngle, type->steamSpeed > 0 ? Str::FromFloat(type->steamSpeed) + " kn"
+                                              : Str::FromFloat(2 * type->deadAngle) + "°");
 }

@@ -1,5 +1,5 @@
-#include "ui/UI.h"
 #include "ui/conditions/Concealment.h"
+#include "ui/UI.h"
 
 #include <utility>
 

@@ -208,7 +208,8 @@ void MUI_Input::Release(Vec2 tapPos) const {
 void MUI_Input::ProbeWorld(Vec2 tapPos) {
   if (!pCamera || layerMask.IsEmpty()) return;
   const bool ownCamera = pCamera2 && pCamera2 != pCamera;
-  const Ray ray = ownCamera ? pCamera2->ScreenPointToRay(tapPos * camera2ResolutionMul) : pCamera->ScreenPointToRay(tapPos);
+  const Ray ray =
+      ownCamera ? pCamera2->ScreenPointToRay(tapPos * camera2ResolutionMul) : pCamera->ScreenPointToRay(tapPos);
   if (const std::optional<RayHit> hit = Physics::Raycast(ray, kWorldRayLength, layerMask)) {
     hitObject = hit->object;
     hitPoint = hit->point;

@@ -74,7 +74,8 @@ bool IsSwitchedOff(const Object& item) {
   const auto* renderer = item.Get<Renderer>();
   const auto* effect = item.Get<MUI_click_Effect>();
   const auto* condition = item.GetInParents<ShowGameCondition>();
-  return (renderer && !renderer->IsEnabled()) || (effect && effect->IsDisabled()) || (condition && !condition->IsShown());
+  return (renderer && !renderer->IsEnabled()) || (effect && effect->IsDisabled()) ||
+         (condition && !condition->IsShown());
 }
 
 }  // namespace
@@ -153,7 +154,8 @@ bool MUI_ClippedScroll::HaveClippedContents() const {
 bool MUI_ClippedScroll::IsScreenPointInClipArea(Vec2 point) const {
   if (!MUI_Input::pCamera) return false;
   const Vec3 world = MUI_Input::pCamera->ScreenPointToRay(point).origin;
-  return world.x >= clipArea.min.x && world.x <= clipArea.max.x && world.y >= clipArea.min.y && world.y <= clipArea.max.y;
+  return world.x >= clipArea.min.x && world.x <= clipArea.max.x && world.y >= clipArea.min.y &&
+         world.y <= clipArea.max.y;
 }
 
 MUI_ClippedScroll* MUI_ClippedScroll::GetActiveScroll(Vec2 atPoint) {

@@ -225,7 +225,8 @@ bool MUI_InputText::TouchScreenKeyboardSupported() { return !Platform::winStore 
 
 Task MUI_InputText::OpenTouchKeyboard() {
   usesTouchKeyboard = true;
-  TouchKeyboard::options = {emailInput, passwordInput, hideTouchScreenKbdInput, Trl::Get(touchScreenKbdPlaceholderText)};
+  TouchKeyboard::options = {emailInput, passwordInput, hideTouchScreenKbdInput,
+                            Trl::Get(touchScreenKbdPlaceholderText)};
   TouchKeyboard::text = TextBeforeCursor();
   TouchKeyboard::status = TouchKeyboard::Status::active;
   // Some keyboards clear their text while they slide in.

@@ -7,8 +7,8 @@
 #include "world/towns/HouseGenerator.h"
 
 COMPONENT(TownGenerator,
-          FIELDS(block, seed, scaleRange, root, flag, bank, wall, church, side, bankSize, streetWidth, floorMin, floorMax,
-                 posZ, posZh, size),
+          FIELDS(block, seed, scaleRange, root, flag, bank, wall, church, side, bankSize, streetWidth, floorMin,
+                 floorMax, posZ, posZh, size),
           MESSAGES(Init, InitRandom));
 
 namespace {
@@ -186,7 +186,8 @@ Vec3 TownGenerator::CreateBlock(Vec3 pos, float length, bool full) {
   const float firstCorner = S();
   if (corners) CreateHouse(pos, forward, firstCorner, HouseGenerator::kLeftSide);
   float scale = S();
-  Vec3 cursor = pos + Vec3(kHalfDepth * scale - kHalfWidth * firstCorner, 0, kHalfDepth * firstCorner + kHalfWidth * scale);
+  Vec3 cursor =
+      pos + Vec3(kHalfDepth * scale - kHalfWidth * firstCorner, 0, kHalfDepth * firstCorner + kHalfWidth * scale);
   CreateHouse(cursor, turned, scale, kFront | kRightSide);
   cursor.x += kHalfDepth * scale + 0.5f;
 

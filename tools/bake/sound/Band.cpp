@@ -23,7 +23,7 @@ struct KeyEvent {
   size_t frame;
   int channel;
   int key;
-  int velocity; ///< 0 lets the key go
+  int velocity;  ///< 0 lets the key go
 
   auto operator<=>(const KeyEvent&) const = default;
 };
@@ -60,9 +60,7 @@ public:
     for (int channel = 0; const Score::Player& player : players) Seat(player, channel++, font);
   }
 
-  void Press(const KeyEvent& event) {
-    fluid_synth_noteon(synth.get(), event.channel, event.key, event.velocity);
-  }
+  void Press(const KeyEvent& event) { fluid_synth_noteon(synth.get(), event.channel, event.key, event.velocity); }
 
   void PlayUntil(size_t frame, Samples& stereo) {
     const size_t start = stereo.size();
@@ -83,7 +81,7 @@ private:
   std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)> synth{nullptr, delete_fluid_synth};
 };
 
-} // namespace
+}  // namespace
 
 Samples Perform(const Score& score) {
   Band band(score.players);
@@ -97,4 +95,4 @@ Samples Perform(const Score& score) {
   return stereo;
 }
 
-} // namespace sound
+}  // namespace sound

@@ -9,4 +9,4 @@ namespace sound {
 /// left and right in turn. Throws std::runtime_error when there is no sound font.
 Samples Perform(const Score& score);
 
-} // namespace sound
+}  // namespace sound

@@ -24,17 +24,17 @@ std::vector<float> Numbers(pugi::xml_node node, const char* name) {
   return numbers;
 }
 
-float Number(pugi::xml_node node, const char* name, float fallback) {
-  return node.attribute(name).as_float(fallback);
-}
+float Number(pugi::xml_node node, const char* name, float fallback) { return node.attribute(name).as_float(fallback); }
 
 /// One sounding of a layer: its source, then its filters, its envelope and its effects.
 class Layer {
 public:
   /// `pitch` multiplies every frequency; `count` is the length unless the layer names its own.
   Layer(pugi::xml_node node, size_t count, float pitch, Chance& chance)
-      : node(node), count(node.attribute("length") ? SampleCount(Number(node, "length", 0)) : count),
-        pitch(pitch * std::exp2(Number(node, "vary", 0) * chance.Signed())), chance(chance) {}
+      : node(node),
+        count(node.attribute("length") ? SampleCount(Number(node, "length", 0)) : count),
+        pitch(pitch * std::exp2(Number(node, "vary", 0) * chance.Signed())),
+        chance(chance) {}
 
   Samples Render() {
     Samples samples = Source();
@@ -101,8 +101,8 @@ private:
     const float spread = Number(layer, "spread", 0);
     for (int i = 0; i < repeats; ++i) {
       const float progress = (static_cast<float>(i) + chance.Unit()) / static_cast<float>(repeats);
-      const float seconds = Number(layer, "at", 0) + spread * progress +
-                            Number(layer, "every", 0) * static_cast<float>(i);
+      const float seconds =
+          Number(layer, "at", 0) + spread * progress + Number(layer, "every", 0) * static_cast<float>(i);
       const size_t start = SampleCount(seconds);
       if (start >= count) return;
       float gain = Number(layer, "gain", 1) * std::pow(Number(layer, "fade", 1), progress);
@@ -191,7 +191,7 @@ void TrimSilence(Samples& samples) {
   while (samples.size() > 1 && std::abs(samples.back()) < kSilence) samples.pop_back();
 }
 
-} // namespace
+}  // namespace
 
 Samples RenderRecipe(pugi::xml_node recipe, uint32_t seed) {
   const bool loops = recipe.attribute("loop").as_bool();
@@ -213,4 +213,4 @@ Samples RenderRecipe(pugi::xml_node recipe, uint32_t seed) {
   return samples;
 }
 
-} // namespace sound
+}  // namespace sound

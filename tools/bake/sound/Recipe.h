@@ -11,4 +11,4 @@ namespace sound {
 /// Throws std::runtime_error for a faulty recipe.
 Samples RenderRecipe(pugi::xml_node recipe, uint32_t seed);
 
-} // namespace sound
+}  // namespace sound

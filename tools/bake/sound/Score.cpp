@@ -19,7 +19,7 @@ namespace {
 constexpr int kMiddleC = 60;
 constexpr int kOctave = 12;
 constexpr int kFifth = 7;
-constexpr std::string_view kNaturals = "C.D.EF.G.A.B"; ///< each letter at its semitone
+constexpr std::string_view kNaturals = "C.D.EF.G.A.B";  ///< each letter at its semitone
 constexpr double kTimingSlipSeconds = 0.008;
 
 std::vector<std::string> Words(const char* text) {
@@ -45,7 +45,7 @@ struct Chord {
 };
 
 struct MelodyNote {
-  std::optional<int> key; ///< none for a rest
+  std::optional<int> key;  ///< none for a rest
   double eighths;
 };
 
@@ -55,8 +55,7 @@ public:
   BarReader(std::string bar, int sharps) : text(std::move(bar)) {
     std::erase_if(text, [](char c) { return std::isspace(c); });
     const std::string_view order = sharps > 0 ? "FCGDAEB" : "BEADGCF";
-    for (const char letter : order.substr(0, std::abs(sharps)))
-      accidentals[Semitone(letter)] = sharps > 0 ? 1 : -1;
+    for (const char letter : order.substr(0, std::abs(sharps))) accidentals[Semitone(letter)] = sharps > 0 ? 1 : -1;
   }
 
   std::vector<MelodyNote> Notes() {
@@ -75,9 +74,12 @@ private:
   std::optional<int> ReadKey() {
     if (Take('z')) return std::nullopt;
     std::optional<int> accidental;
-    if (Take('^')) accidental = 1;
-    else if (Take('_')) accidental = -1;
-    else if (Take('=')) accidental = 0;
+    if (Take('^'))
+      accidental = 1;
+    else if (Take('_'))
+      accidental = -1;
+    else if (Take('='))
+      accidental = 0;
 
     const int semitone = Semitone(text[at]);
     if (accidental) accidentals[semitone] = *accidental;
@@ -102,7 +104,8 @@ private:
 class Arranger {
 public:
   explicit Arranger(pugi::xml_node tune)
-      : tune(tune), barEighths(tune.attribute("bar").as_int(8)),
+      : tune(tune),
+        barEighths(tune.attribute("bar").as_int(8)),
         beatEighths(tune.attribute("beat").as_int(2)),
         eighthSeconds(60 / tune.attribute("tempo").as_double(100) / beatEighths) {}
 
@@ -137,8 +140,10 @@ private:
       std::getline(melody, bar, '|');
       for (const std::string& name : playing) {
         const pugi::xml_node player = Find("Player", name);
-        if (player.attribute("pattern")) Accompany(player, barChords);
-        else Lead(player, bar);
+        if (player.attribute("pattern"))
+          Accompany(player, barChords);
+        else
+          Lead(player, bar);
       }
       barStart += barEighths;
     }
@@ -176,42 +181,41 @@ private:
     const auto near = [](int semitone) { return kMiddleC - 5 + (semitone + 5 + kOctave) % kOctave; };
     const int root = near(chord.root);
     switch (std::toupper(step)) {
-    case 'R': return {root};
-    case 'T': return {root + chord.third};
-    case 'F': return {root + kFifth};
-    case 'L': return {root + kFifth - kOctave};
-    case 'O': return {root + kOctave};
-    case 'C': return {root, near(chord.root + chord.third), near(chord.root + kFifth)};
-    case 'X': return {player.attribute("drum").as_int()};
-    case '.':
-    case '-': return {};
-    default: throw std::runtime_error(std::string("not a pattern step: ") + step);
+      case 'R': return {root};
+      case 'T': return {root + chord.third};
+      case 'F': return {root + kFifth};
+      case 'L': return {root + kFifth - kOctave};
+      case 'O': return {root + kOctave};
+      case 'C': return {root, near(chord.root + chord.third), near(chord.root + kFifth)};
+      case 'X': return {player.attribute("drum").as_int()};
+      case '.':
+      case '-': return {};
+      default: throw std::runtime_error(std::string("not a pattern step: ") + step);
     }
   }
 
   /// No two notes of a live band are quite alike, or quite together.
   void Add(pugi::xml_node player, int key, int velocity, double at, double eighths) {
     const double held = player.attribute("hold").as_double(0.94);
-    score.notes.push_back(
-        {.player = seats.at(player),
-         .key = key + kOctave * player.attribute("octave").as_int(),
-         .velocity = velocity + static_cast<int>(6 * chance.Signed()),
-         .start = (barStart + at) * eighthSeconds + kTimingSlipSeconds * chance.Unit(),
-         .length = eighths * eighthSeconds * held - kTimingSlipSeconds});
+    score.notes.push_back({.player = seats.at(player),
+                           .key = key + kOctave * player.attribute("octave").as_int(),
+                           .velocity = velocity + static_cast<int>(6 * chance.Signed()),
+                           .start = (barStart + at) * eighthSeconds + kTimingSlipSeconds * chance.Unit(),
+                           .length = eighths * eighthSeconds * held - kTimingSlipSeconds});
   }
 
   pugi::xml_node tune;
   int barEighths;
   int beatEighths;
   double eighthSeconds;
-  double barStart = 0; ///< eighths
+  double barStart = 0;  ///< eighths
   std::map<pugi::xml_node, int> seats;
   Chance chance{1768};
   Score score;
 };
 
-} // namespace
+}  // namespace
 
 Score Score::Read(pugi::xml_node tune) { return Arranger(tune).Arrange(); }
 
-} // namespace sound
+}  // namespace sound

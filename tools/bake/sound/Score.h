@@ -10,16 +10,16 @@ namespace sound {
 /// docs/sound.md describes the format.
 struct Score {
   struct Player {
-    int program; ///< General MIDI instrument, counted from 0
+    int program;  ///< General MIDI instrument, counted from 0
     bool drums;
-    int volume; ///< 0..127
-    int pan;    ///< 0 left, 64 middle, 127 right
+    int volume;  ///< 0..127
+    int pan;     ///< 0 left, 64 middle, 127 right
   };
   struct Note {
     int player;
-    int key; ///< MIDI note number
+    int key;  ///< MIDI note number
     int velocity;
-    double start, length; ///< seconds
+    double start, length;  ///< seconds
   };
 
   std::vector<Player> players;
@@ -29,4 +29,4 @@ struct Score {
   static Score Read(pugi::xml_node tune);
 };
 
-} // namespace sound
+}  // namespace sound

@@ -54,7 +54,7 @@ void Diffuse(Samples& samples, size_t delay) {
   }
 }
 
-} // namespace
+}  // namespace
 
 Samples Line(std::span<const float> points, size_t count) {
   Samples line(count, points.front());
@@ -102,9 +102,9 @@ Samples Oscillate(Wave wave, const Samples& hertz) {
   for (size_t i = 0; i < samples.size(); ++i) {
     const float step = std::min(hertz[i] / kSampleRate, 0.49f);
     switch (wave) {
-    case Wave::Sine: samples[i] = std::sin(2 * kPi * phase); break;
-    case Wave::Saw: samples[i] = 2 * phase - 1 - JumpCorrection(phase, step); break;
-    case Wave::Pulse: samples[i] = phase < step ? 1 : 0; break;
+      case Wave::Sine: samples[i] = std::sin(2 * kPi * phase); break;
+      case Wave::Saw: samples[i] = 2 * phase - 1 - JumpCorrection(phase, step); break;
+      case Wave::Pulse: samples[i] = phase < step ? 1 : 0; break;
     }
     phase += step;
     if (phase >= 1) phase -= 1;
@@ -126,15 +126,14 @@ void Filter(Samples& samples, Pass pass, const Samples& hertz, float q) {
   float lowState = 0;
   for (size_t i = 0; i < samples.size(); ++i) {
     if (i % kRetuneEvery == 0) tuning = std::tan(kPi * std::min(hertz[i] / kSampleRate, 0.47f));
-    const float band =
-        (bandState + tuning * (samples[i] - lowState)) / (1 + tuning * (tuning + damping));
+    const float band = (bandState + tuning * (samples[i] - lowState)) / (1 + tuning * (tuning + damping));
     const float low = lowState + tuning * band;
     bandState = 2 * band - bandState;
     lowState = 2 * low - lowState;
     switch (pass) {
-    case Pass::Low: samples[i] = low; break;
-    case Pass::Band: samples[i] = band * damping; break;
-    case Pass::High: samples[i] -= damping * band + low; break;
+      case Pass::Low: samples[i] = low; break;
+      case Pass::Band: samples[i] = band * damping; break;
+      case Pass::High: samples[i] -= damping * band + low; break;
     }
   }
 }
@@ -155,8 +154,7 @@ void Reverberate(Samples& samples, float seconds, float wet) {
 }
 
 void MixInto(Samples& target, const Samples& source, size_t start, float gain) {
-  for (size_t i = 0; i < source.size() && start + i < target.size(); ++i)
-    target[start + i] += source[i] * gain;
+  for (size_t i = 0; i < source.size() && start + i < target.size(); ++i) target[start + i] += source[i] * gain;
 }
 
 void Normalise(Samples& samples, float peak) {
@@ -180,4 +178,4 @@ void CloseLoop(Samples& samples, size_t overlap) {
   samples.resize(length);
 }
 
-} // namespace sound
+}  // namespace sound

@@ -54,4 +54,4 @@ void FadeOut(Samples& samples, size_t count);
 /// Blends the last `overlap` samples into the first and drops them, so that the end meets the start.
 void CloseLoop(Samples& samples, size_t overlap);
 
-} // namespace sound
+}  // namespace sound

@@ -40,7 +40,7 @@ Recording Record(const SpokenLine& line) {
   return recording;
 }
 
-} // namespace
+}  // namespace
 
 Samples Speak(const SpokenLine& line) {
   const Recording recording = Record(line);
@@ -55,4 +55,4 @@ Samples Speak(const SpokenLine& line) {
   return samples;
 }
 
-} // namespace sound
+}  // namespace sound

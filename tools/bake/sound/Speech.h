@@ -8,12 +8,12 @@ namespace sound {
 
 struct SpokenLine {
   std::string text;
-  std::string voice; ///< "bosun" or "mate"
-  float hertz;       ///< the voice's middle pitch
-  float speed;       ///< 1 is the pace of calm reading
+  std::string voice;  ///< "bosun" or "mate"
+  float hertz;        ///< the voice's middle pitch
+  float speed;        ///< 1 is the pace of calm reading
 };
 
 /// Speaks a line with Flite, without the silence before it. Throws for an unknown voice.
 Samples Speak(const SpokenLine& line);
 
-} // namespace sound
+}  // namespace sound

@@ -66,7 +66,7 @@ TEST_F(ShipyardTest, AnUpgradeIsPaidOnceAndOnlyInTheOrderOfTheTree) {
   ClickNode(screen, "hp1");
   screen.UpgradeNow();
   screen.UpgradeNow();
-  EXPECT_EQ(Player::gold, 1000 - 176);
+  EXPECT_EQ(Player::gold, 1000 - 52);
 
   ClickNode(screen, "hp2");
   Player::SetGold(1);

@@ -27,8 +27,11 @@ int RoundShotAboard() {
 }
 
 Task Lesson(int step, Referee::Test done) {
-  Player::subTask = step;
-  return Referee::Instruct(Trl::Get(fmt::format("tTutorialAttack{}", step)), done);
+  while (!ShipControl::GetShip() || !done()) {
+    // Set every time: the story moves on to the fight during the first lesson, and that clears the sub-step.
+    Player::subTask = step;
+    co_await Referee::Prompt(Trl::Get(fmt::format("tTutorialAttack{}", step)));
+  }
 }
 
 Task FirstBroadside() {

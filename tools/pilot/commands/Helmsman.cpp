@@ -1,4 +1,5 @@
-// A plain sailor who fights with nothing but the keys that a player has. He expects the sails set and the guns manned.
+// An attentive beginner, who fights with nothing but the keys that a player has. He looks up a few times a second,
+// and never leads a shot, changes ammunition or repairs: what he can win is the measure of the game's difficulty.
 #include "../Pilot.h"
 #include "engine/input/Input.h"
 #include "sea/command/ShipControl.h"
@@ -10,11 +11,15 @@
 
 namespace {
 
-constexpr float kBroadsideMetres = 100;
+constexpr int kGlanceFrames = 18;
+constexpr float kManGunsMetres = 200;
+constexpr float kFireMetres = 110;
+constexpr float kBroadsideMetres = 80;
 constexpr float kMortarMetres = 175;  // To the middle of a fort.
 // Degrees.
-constexpr float kOnCourse = 4;
-constexpr float kOnTarget = 6;
+constexpr float kOnCourse = 8;
+constexpr float kOnTarget = 10;
+constexpr float kApproachAngle = 20;
 constexpr float kClearOfNoGo = 15;
 
 Ship& OwnShip() {
@@ -52,12 +57,16 @@ void SteerBy(float turn) {
 
 void Engage(const Object& foe) {
   const float bearing = Bearing(foe);
-  if (Range(foe) > kBroadsideMetres) return SteerBy(bearing);
-  const float offBeam = bearing - Sign(bearing) * 90;
-  SteerBy(offBeam);
+  const float range = Range(foe);
+  SteerBy(bearing - Sign(bearing) * (range < kBroadsideMetres ? 90 : kApproachAngle));
+
+  const Ship& own = OwnShip();
+  if (own.sailState != eSailState::full) return Tap(own.sailState == eSailState::front ? Key::S : Key::W);
+  if (range > kManGunsMetres) return;
+  if (own.mode != eShipMode::guns) return Tap(Key::Space);
   const batteryDirection side = bearing > 0 ? batteryDirection::right : batteryDirection::left;
   if (ShipControl::GetBatteryDir() != side) return Tap(Key::X);
-  if (std::abs(offBeam) < kOnTarget) Tap(Key::Space);
+  if (range < kFireMetres && std::abs(std::abs(bearing) - 90) < kOnTarget) Tap(Key::Space);
 }
 
 void Bombard(const Object& fort) {
@@ -72,13 +81,18 @@ void Bombard(const Object& fort) {
 }
 
 void FightWhile(Pilot& pilot, Words& words, const Object* (*findTarget)(), void (*fight)(const Object&)) {
-  const auto done = [&] {
-    const Object* target = findTarget();
-    if (target) fight(*target);
-    return !target;
-  };
-  if (!pilot.RunUntil(done, words.Frames())) throw PilotFailure("the fight is not won");
+  const int limit = words.Frames();
+  int frames = 0;
+  for (; const Object* target = findTarget(); frames += kGlanceFrames) {
+    if (frames >= limit) throw PilotFailure("the fight is not won");
+    fight(*target);
+    pilot.RunFrames(kGlanceFrames);
+  }
   PutHelm(0);
+  const Ship& own = OwnShip();
+  Log::Info("Won in {:.0f} s with {} ships, hull {:.2f} and {} round shot left", frames * Pilot::kFrameSeconds,
+            ShipControl::GetShips().size(), std::min(own.HullCondition(true), own.HullCondition(false)),
+            own.GetAmmo(eCargo::ball));
 }
 
 const Object* NearestEnemy() {

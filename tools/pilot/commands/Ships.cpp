@@ -1,9 +1,10 @@
 // Puts ships on the water and does to them what would take a long fight. A ship is known by the name it was given,
-// and the player's as "own".
+// the player's as "own", and the nearest of his enemies as "foe", a name that she then keeps.
 #include "../Pilot.h"
 #include "sea/command/ShipControl.h"
 #include "sea/weapons/CannonBall.h"
 #include "ships/Ship.h"
+#include "ships/ShipsManager.h"
 #include "ships/eAI.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
@@ -21,6 +22,9 @@ Ship& OwnShip() {
 Ship& NamedShip(Words& words) {
   const std::string name = words.Text();
   if (name == "own") return OwnShip();
+  if (name == "foe" && !Scene::Find(name)) {
+    if (Ship* foe = ShipsManager::FindNearestShipEnemyParty(&OwnShip())) foe->object->name = name;
+  }
   const Object* found = Scene::Find(name);
   if (!found || !found->Get<Ship>()) throw PilotFailure("there is no ship called " + name);
   return *found->Get<Ship>();

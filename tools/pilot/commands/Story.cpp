@@ -1,5 +1,6 @@
 // Follows the story's chain of tasks, and cuts its sieges short.
 #include "../Pilot.h"
+#include "../Target.h"
 #include "sea/forts/Fort.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
@@ -18,6 +19,15 @@ void AwaitTask(Pilot& pilot, Words& words) {
   }
 }
 
+void CloseNotices(Pilot& pilot, Words& words) {
+  Words path("MessageBox/ButtonClose");
+  const Target close(path);
+  const int quiet = words.Frames();
+  while (pilot.RunUntil([&] { return close.ClickPoint().has_value(); }, quiet)) {
+    pilot.Run(Words("click MessageBox/ButtonClose"));
+  }
+}
+
 void RoutEnemy(Pilot&, Words&) {
   for (const Ref<Ship>& ship : ShipsManager::Ships(ShipsManager::GetShips())) {
     if (ship && ship->party != eParty::player) ship->Sink();
@@ -27,6 +37,7 @@ void RoutEnemy(Pilot&, Words&) {
 
 const bool kRegistered = Pilot::AddCommands({
     {"until-task STEP", "waits for the story to reach that step", AwaitTask},
+    {"close-notices TIME", "closes message boxes until none has come for that long", CloseNotices},
     {"rout", "sinks every other ship, and razes the fort of a town under attack", RoutEnemy},
 });
 

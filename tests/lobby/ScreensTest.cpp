@@ -1,7 +1,12 @@
 #include <fstream>
 
 #include "LobbyTest.h"
+#include "engine/core/Encoding.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/services/Device.h"
 #include "engine/services/Prefs.h"
+#include "engine/services/Settings.h"
 #include "lobby/rooms/MultiplayerManualSessionsListScreen.h"
 #include "lobby/rooms/MultiplayerStartGameScreen.h"
 #include "match/MultiplayerGame.h"
@@ -27,12 +32,36 @@ protected:
         {.localPlayerShip = MultiplayerShipInfo{ship}, .playersCount = 2});
   }
 
+  static std::vector<RoomInfo> Rooms(int count) {
+    std::vector<RoomInfo> rooms;
+    for (int i = 0; i < count; ++i) {
+      const std::string name = std::to_string(i);
+      rooms.push_back({.name = name,
+                       .playerCount = 1,
+                       .maxPlayers = 2,
+                       .properties = {{"CFG0", "Jack" + name}, {"CFG1", RoomConfig()}}});
+    }
+    return rooms;
+  }
+
+  static Vec2 PointOf(const std::string& path) {
+    return Vec2(Scene::Find("MUI_Camera")->Require<Camera>().WorldToScreen(Part(path).Position()));
+  }
+
+  Vec2 PointAt(const std::string& path) {
+    Input::PostPointer(PointOf(path));
+    RunFrames();
+    return PointOf(path);
+  }
+
   void FoundClan() {
     Player::special.SetPremiumClanLeader();
     OpenMenu();
     Click("Clan");
     Type("ClanSetupScreen/Tag/Field", " RED ");
     Type("ClanSetupScreen/Name/Field", "Rovers");
+    Type("ClanSetupScreen/PublicLink/Field", "rovers.example.org");
+    Type("ClanSetupScreen/PrivateLink/Field", "file:///etc/passwd");
     Click("Setup");
     ASSERT_TRUE(AwaitText("MessageBox/Text", Trl::Get("tNetClanCreatedInfo")));
     Click("MessageBox/Close");
@@ -140,14 +169,7 @@ TEST_F(ScreensTest, TheListStaysFullWhenRoomsAtItsEndVanish) {
   OpenRoomList();
   auto& list = Part("SessionsListScreen").Require<MultiplayerManualSessionsListScreen>();
   MultiplayerManualSessionsListScreen::removedFromRooms = {"11"};
-  std::vector<RoomInfo> rooms;
-  for (int i = 0; i < 12; ++i) {
-    const std::string name = std::to_string(i);
-    rooms.push_back({.name = name,
-                     .playerCount = 1,
-                     .maxPlayers = 2,
-                     .properties = {{"CFG0", "Jack" + name}, {"CFG1", RoomConfig()}}});
-  }
+  std::vector<RoomInfo> rooms = Rooms(12);
   list.OnRoomListUpdate(rooms);
   Click("SessionsListScreen/Down", 5);
   EXPECT_TRUE(TextOf("Room8/Host").starts_with("Host: Jack10 "));
@@ -159,6 +181,28 @@ TEST_F(ScreensTest, TheListStaysFullWhenRoomsAtItsEndVanish) {
   EXPECT_TRUE(TextOf("Room1/Host").starts_with("Host: Jack0 "));
   EXPECT_TRUE(TextOf("Room8/Host").starts_with("Host: Jack7 "));
   EXPECT_FALSE(Part("SessionsListScreen/Down").IsActive());
+}
+
+TEST_F(ScreensTest, TheListScrollsUnderADragAndAHeldArrowWithoutJoining) {
+  OpenRoomList();
+  Part("SessionsListScreen").Require<MultiplayerManualSessionsListScreen>().OnRoomListUpdate(Rooms(12));
+  RunSeconds(1);
+
+  const Vec2 start = PointAt("Room7");
+  Input::PostKey(Key::Mouse0, true);
+  for (int frame = 0; frame < 20; ++frame) {
+    Input::PostPointer(Lerp(start, PointOf("Room1"), float(frame) / 20));
+    RunFrames();
+  }
+  Input::PostKey(Key::Mouse0, false);
+  RunFrames(3);
+  EXPECT_TRUE(TextOf("Room8/Host").starts_with("Host: Jack11 "));
+  EXPECT_NE(Menu().GetCurrentSessionState(), MultiSessionState::joiningToSession);
+
+  PointAt("SessionsListScreen/Up");
+  Input::PostKey(Key::Mouse0, true);
+  RunSeconds(3);
+  EXPECT_TRUE(TextOf("Room1/Host").starts_with("Host: Jack0 "));
 }
 
 TEST_F(ScreensTest, AGuestWhoChoosesNoShipIsBackAtALiveList) {
@@ -228,6 +272,41 @@ TEST_F(ScreensTest, ALeaderRenamesHisClanAndLeavesIt) {
   EXPECT_EQ(CloudSave_UserSession::logged_clan_id, 0u);
 }
 
+TEST_F(ScreensTest, AClansPageOpensOnlyItsWebLink) {
+  FoundClan();
+  std::vector<std::string> opened;
+  Device::urlOpener = [&](const std::string& address) { opened.push_back(address); };
+  Click("ClanMainScreen/Public/Open");
+  Click("ClanMainScreen/Private/Open");
+  Device::urlOpener = nullptr;
+  EXPECT_EQ(opened, std::vector<std::string>{"https://rovers.example.org"});
+}
+
+TEST_F(ScreensTest, LastMonthsWinnerIsOnTheEarlierBoard) {
+  anne.Post("Multi_ChangePlayerName", {{"PlayerName", "Anne"}});
+  anne.Post("Multi_AddPlayerScore", {{"ClansOnlyGame", "0"},
+                                     {"NotSetPoints", "0"},
+                                     {"AddPoints", "2"},
+                                     {"NotSetTournamentPoints", "0"},
+                                     {"TournamentPoints", "2"},
+                                     {"Type", "3"},
+                                     {"SessionID", "0"},
+                                     {"SessionKey", "0"},
+                                     {"SessionHash", Encoding::Md5("2300" + Settings::Get("save_salt"))}});
+  server.Kill();
+  DateTime::SetClock(DateTime::UtcNow().AddDays(30));
+  server.Start();
+
+  OpenMenu();
+  Click("Leaderboards");
+  ASSERT_TRUE(AwaitText("LeaderboardsScreen/Ranking/Points/Cell0", "2"));
+  Click("LeaderboardsScreen/Next");
+  ASSERT_TRUE(AwaitText("LeaderboardsScreen/Ranking/Points/Cell0", Trl::Get("tNetScoreNoneMark")));
+  Click("Earlier");
+  EXPECT_EQ(TextOf("LeaderboardsScreen/Board"), "June 2026");
+  EXPECT_TRUE(AwaitText("LeaderboardsScreen/Ranking/Points/Cell0", "2"));
+}
+
 /// It starts no career by itself, for that would read the configuration too early.
 class RegionsTest : public ServerTest {};
 
@@ -249,6 +328,14 @@ TEST_F(RegionsTest, AnEmptyListGoesBackAndForthBetweenTheChosenRegionAndItsPartn
     ASSERT_TRUE(Await([&] { return LobbyTest::TextOf("SessionsListScreen/Region").starts_with(region); }, 10))
         << region;
   }
+
+  // With a room to show, the list stays until the player asks for the other region.
+  LobbyTest::Part("SessionsListScreen")
+      .Require<MultiplayerManualSessionsListScreen>()
+      .OnRoomListUpdate({{.name = "1", .playerCount = 1, .maxPlayers = 2}});
+  ASSERT_TRUE(Await([&] { return LobbyTest::Part("NextRegion").IsActive(); }, 10));
+  LobbyTest::Click("NextRegion");
+  EXPECT_TRUE(Await([&] { return LobbyTest::TextOf("SessionsListScreen/Region").starts_with("East"); }, 10));
 }
 
 }  // namespace

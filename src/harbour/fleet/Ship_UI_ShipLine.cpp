@@ -105,8 +105,11 @@ void Ship_UI_ShipLine::SetIsActiveShip(bool active) {
 
 void Ship_UI_ShipLine::UpdateSelectedCount() {
   if (!textMultiplayerCount || !MultiplayerSession::instance || !MultiplayerGame::instance) return;
-  UI::SetText(textMultiplayerCount, fmt::format("{} {}", Trl::Get("tNetSelectedShipsCountLabel"),
-                                                MultiplayerGame::instance->GetLocalPlayerSelectedShipsCount()));
+  // The match hears of a guest's first ship only when this list closes.
+  const auto& picked = MultiplayerSession::instance->GetGameConfig().localPlayerShip;
+  const int count =
+      std::max(MultiplayerGame::instance->GetLocalPlayerSelectedShipsCount(), picked && picked->uid > 0 ? 1 : 0);
+  UI::SetText(textMultiplayerCount, fmt::format("{} {}", Trl::Get("tNetSelectedShipsCountLabel"), count));
 }
 
 void Ship_UI_ShipLine::SetSail() {

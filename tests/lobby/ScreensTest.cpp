@@ -205,6 +205,18 @@ TEST_F(ScreensTest, TheListScrollsUnderADragAndAHeldArrowWithoutJoining) {
   EXPECT_TRUE(TextOf("Room1/Host").starts_with("Host: Jack0 "));
 }
 
+TEST_F(ScreensTest, AStrangersRoomKeepsToItsRowAndShowsNoKeys) {
+  OpenRoomList();
+  auto& list = Part("SessionsListScreen").Require<MultiplayerManualSessionsListScreen>();
+  const std::string rant = "Jack\n\n\n" + std::string(3000, 'x');
+  for (const char* config : {"", "-7,-7,-7,1", "9999,9999,9999,2,0,0,0,1,-1", "1,1,1,77", "1,0,2,0,,,,,,,,,\n\n"}) {
+    list.OnRoomListUpdate(
+        {{.name = "a", .playerCount = 1, .maxPlayers = 2, .properties = {{"CFG0", rant}, {"CFG1", config}}}});
+    const std::string row = TextOf("Room1/Host") + TextOf("Room1/Game");
+    EXPECT_FALSE(Str::Contains(row, "tNet") || Str::Contains(row, "\n") || row.size() > 200) << row;
+  }
+}
+
 TEST_F(ScreensTest, AGuestWhoChoosesNoShipIsBackAtALiveList) {
   TestAccount jack{"jack@example.org"};
   jack.Register();

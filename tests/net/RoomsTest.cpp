@@ -153,6 +153,23 @@ TEST_F(RoomsTest, AGracefulEndLeavesTheRoomAndMakesWayForANewStart) {
   Hear("in;");
 }
 
+TEST_F(RoomsTest, LeavingDeliversTheLastPacketAndThenDisconnects) {
+  Peer& host = Host(2);
+  Join(host);
+  Hear("in;");
+  Send(SendTarget::Others, 3);
+  net->LeaveRoomAndDisconnect();
+  EXPECT_TRUE(Settle([&] { return !RoomsClient::Shared().IsConnected() && host.client.Players().size() == 1; }));
+  EXPECT_TRUE(host.events.contains(kPacket));
+}
+
+TEST_F(RoomsTest, ADeserterFindsNoFairPlayersRoom) {
+  Player::netFairnessRatingVal = -10;
+  ASSERT_TRUE(Player::IsLowLevelMultiplayerFairnessRating());
+  Join(Host(2));
+  Hear("FailedJoinRoomNotExist#32758 The room does not exist;");
+}
+
 TEST_F(RoomsTest, ARegionThatIsNoLongerOfferedIsForgotten) {
   Prefs::SetString("MultiFixedServer", "atlantis");
   net->JoinToSearchLobby(true, onSuccess, onFailure);

@@ -1,7 +1,9 @@
 #include <fstream>
 
 #include "NetTest.h"
+#include "engine/render/Text.h"
 #include "engine/render/Texture.h"
+#include "engine/services/Settings.h"
 #include "net/web/MultiplayerWWW.h"
 #include "net/web/TextureWWWDownloader.h"
 #include "support/LoopbackServer.h"
@@ -101,6 +103,13 @@ TEST_F(WebTest, TheAccountFollowsItsClan) {
   Finish(MultiplayerWWW::LeaveClan(onResult, onError));
   EXPECT_EQ(outcome, "SendInviteToClan_PlayerNotFound;OK;");
   EXPECT_EQ(CloudSave_UserSession::logged_clan_tag, "");
+}
+
+TEST_F(WebTest, TheTestersPageShowsWhatTheServerAnswers) {
+  Settings::Set("connection_test_url", server.Url() + "/Galleonix/Android/GameConfig.txt");
+  Scene::Load("ConnectionTest");
+  RunFrames(2);
+  EXPECT_TRUE(Await([] { return Str::Contains(Scene::FindComponent<Text>()->text, "ConfigVersion"); }));
 }
 
 TEST_F(WebTest, PicturesAreFetchedOnceAndKeptApartFromTheGamesFiles) {

@@ -121,6 +121,34 @@ TEST_F(CommunityServerTest, ScoresAreCheckedRankedAndKeptByMonth) {
               HasSubstr(Encoding::ToBase64("Anne") + ",POSITION=2"));
 }
 
+TEST_F(CommunityServerTest, ANameBelongsToOnePlayer) {
+  const auto takes = [](const TestAccount& player, const char* name) {
+    return player.Post("Multi_ChangePlayerName", {{"PlayerName", name}}) == "<CHANGENAME_OK>";
+  };
+  EXPECT_TRUE(takes(anne, "Anne"));
+  EXPECT_FALSE(takes(mary, " ANNE"));
+  EXPECT_TRUE(takes(anne, "anne"));
+  EXPECT_TRUE(takes(anne, "Bonny"));
+  EXPECT_TRUE(takes(mary, "Anne"));
+}
+
+TEST_F(CommunityServerTest, AFullClanTakesNobodyAndABoardEndsWithTheOwnRow) {
+  Found(anne, "RUM");
+  Invite(anne, jack.email);
+  for (int member = 2; member <= 30; ++member) {
+    const TestAccount hand{fmt::format("hand{}@example.org", member)};
+    hand.Register();
+    Invite(anne, hand.email);
+    ASSERT_THAT(Accept(hand), StartsWith("<RESULT>OK"));
+    if (member <= 12) Score(hand, "2");
+  }
+  EXPECT_THAT(Invite(anne, mary.email), HasSubstr("SendInviteToClan_ReachedMaximum"));
+  EXPECT_THAT(Accept(jack), HasSubstr("InviteToClanReply_ReachedMaximum"));
+  Score(anne, "1");
+  EXPECT_THAT(Board(anne, "Multi_GetScoreLeaderboard", "3"),
+              AllOf(HasSubstr("POSITION=10,"), Not(HasSubstr("POSITION=11,")), HasSubstr("ID=1,NAME=,POSITION=12,")));
+}
+
 TEST_F(CommunityServerTest, ATournamentPaysItsPrizesOnce) {
   EXPECT_THAT(anne.Post("Login"), HasSubstr("START_DATE=2026-06-15T00:00:00,END_DATE=2026-06-22T00:00:00"));
   EXPECT_ANY_THROW(server.Run({"tournament", "Cup", "1", "2", "2-4", "1-1|<OK>"}));

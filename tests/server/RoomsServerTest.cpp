@@ -164,6 +164,24 @@ TEST_F(RoomsServerTest, GarbageAndStolenTicketsCloseOnlyTheirOwnConnection) {
   Hears(honest, "list");
 }
 
+TEST_F(RoomsServerTest, ALongListArrivesButMayNotBeAskedForOverAndOver) {
+  const std::string essay(4000, 'x');
+  const size_t roomCount = RoomsWire::kMaxRequestBytes / essay.size() + 1;
+  for (size_t i = 0; i < roomCount; ++i) {
+    Sailor& host = Connect();
+    host.client.CreateRoom(2, {{"CFG0", essay}}, {"CFG0"});
+    Hears(host, "joined");
+  }
+  Sailor& pest = Connect();
+  pest.client.JoinLobby();
+  Hears(pest, "list");
+  EXPECT_EQ(pest.listed.size(), roomCount);
+  pest.client.CreateRoom(2, {}, std::vector<std::string>(1000));
+  Hears(pest, "not allowed");
+  for (int i = 0; i < 100; ++i) pest.client.JoinLobby();
+  Hears(pest, "ByServer");
+}
+
 TEST_F(RoomsServerTest, ChatSignsLinesCountsListenersAndDropsGarbage) {
   TcpSocket anne, lurker, vandal;
   std::string heard;

@@ -1,17 +1,48 @@
 // Sails several pilots together against one fresh server. The first that fails ends them all.
+// A file "region.txt" beside the scripts holds the code of a second region, which gets a server of its own.
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <fstream>
 #include <map>
 #include <thread>
 
 #include "engine/Sandbox.h"
+#include "engine/core/Str.h"
 #include "harness/ConvoyClock.h"
 #include "harness/ServerProcess.h"
+#include "harness/TestAccount.h"
 
 namespace {
 
+namespace fs = std::filesystem;
+
 constexpr const char* kUsage = "Usage: galleonix-convoy SCRIPT.pilot... [pilot options, for each of them]\n";
+
+/// Serves a configuration that is newer than the built-in one, and offers both regions.
+void OfferRegion(const ServerProcess& home, const std::string& code) {
+  const fs::path path = "Galleonix/Android/GameConfig.txt";
+  std::vector<std::string> lines =
+      Str::Split(Finished(HttpRequest::Get(home.Url() + "/" + path.string())).Body(), '\n');
+  for (const std::string& changed : {std::string("ConfigVersion = 99.0.0"), "MultiplayerServerRegions = main;" + code,
+                                     fmt::format("MultiplayerServerSecondary = main-{0};{0}-main", code)}) {
+    const std::string key = changed.substr(0, changed.find('='));
+    std::ranges::replace_if(
+        lines, [&](const std::string& line) { return line.starts_with(key); }, changed);
+  }
+  const fs::path file = home.DataFolder() / "files" / path;
+  fs::create_directories(file.parent_path());
+  std::ofstream(file) << Str::Join(lines, "\n");
+}
+
+/// As docs/hosting.md tells an operator.
+void StartTwoRegions(ServerProcess& home, ServerProcess& other, const std::string& code) {
+  other.Start({"--region", code});
+  fs::create_directories(home.DataFolder());
+  fs::copy_file(other.DataFolder() / "rooms.key", home.DataFolder() / "rooms.key");
+  home.Start({"--other-region", fmt::format("{}=127.0.0.1:{}", code, other.RoomsPort())});
+  OfferRegion(home, code);
+}
 
 /// By their places in the convoy.
 using Pilots = std::map<size_t, ChildProcess>;
@@ -39,7 +70,12 @@ int main(int argc, char** argv) try {
 
   const Sandbox sandbox;
   ServerProcess server(sandbox.DataFolder() / "server");
-  server.Start();
+  ServerProcess otherRegion(sandbox.DataFolder() / "other-region");
+  if (std::string code; std::ifstream(fs::path(scripts.front()).replace_filename("region.txt")) >> code) {
+    StartTwoRegions(server, otherRegion, code);
+  } else {
+    server.Start();
+  }
   setenv("GALLEONIX_SERVER_URL", server.Url().c_str(), true);
   setenv("GALLEONIX_TRUSTED_CERTIFICATE", server.CertificateFile().c_str(), true);
   setenv("GALLEONIX_CONVOY_FOLDER", server.DataFolder().c_str(), true);

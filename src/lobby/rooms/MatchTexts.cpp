@@ -7,7 +7,14 @@
 
 using enum eMultiGameType;
 
-std::string MatchTexts::GameType(eMultiGameType type) { return Trl::Get("tNetGameType_" + EnumName(type)); }
+namespace {
+
+/// For a key that is made from another player's numbers.
+std::string KnownKey(const std::string& key) { return Trl::Has(key) ? key : "?"; }
+
+}  // namespace
+
+std::string MatchTexts::GameType(eMultiGameType type) { return Trl::Get(KnownKey("tNetGameType_" + EnumName(type))); }
 
 std::string MatchTexts::Lineup(const MultiplayerGameConfig& config) {
   const int players = config.playersCount;
@@ -17,7 +24,7 @@ std::string MatchTexts::Lineup(const MultiplayerGameConfig& config) {
       return Trl::GetFormat("tNetPlayerCountFormat", players,
                             PlayerMulti::GetAIShipsCountForPlayersCount(config.gameType, players));
     case eMultiGameTypeRacing:
-      return Trl::GetFormat(fmt::format("tNetMapNameRacing_{}", config.map), config.racingLaps);
+      return Trl::GetFormat(KnownKey(fmt::format("tNetMapNameRacing_{}", config.map)), config.racingLaps);
     default: return "";
   }
 }

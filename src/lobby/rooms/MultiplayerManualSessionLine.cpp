@@ -9,6 +9,15 @@
 
 COMPONENT(MultiplayerManualSessionLine, FIELDS(line1, line2, line3));
 
+namespace {
+
+/// What another player's game has written, cut to what an honest one can write.
+std::string OneLine(const std::string& text, size_t mostBytes) {
+  return Str::CutToBytes(text.substr(0, text.find('\n')), mostBytes);
+}
+
+}  // namespace
+
 void MultiplayerManualSessionLine::Show(const NetSessionInfo& info) {
   using namespace MatchTexts;
   constexpr std::string_view kDash = "  -  ";
@@ -16,8 +25,9 @@ void MultiplayerManualSessionLine::Show(const NetSessionInfo& info) {
   const bool sailing = config.gameType != eMultiGameType::eMultiGameTypeBattleships;
   const int shipId = sailing && config.localPlayerShip ? config.localPlayerShip->id : 0;
 
-  const std::string host =
-      MultiplayerConfig::AddClanToName(info.GetParam(NetSessionInfo::hostName), config.localPlayerClanTag);
+  const std::string host = MultiplayerConfig::AddClanToName(
+      OneLine(info.GetParam(NetSessionInfo::hostName), MultiplayerConfig::maxNameLength),
+      OneLine(config.localPlayerClanTag, MultiplayerConfig::clanTagLengthMax));
   const std::string ship = shipId != 0 ? Labelled("tNetSessionsLabelShipType", ShipType(shipId)) : "";
   const std::string game = Join({GameType(config.gameType), Lineup(config)}, " ");
   const std::string time = HasTimeLimit(config.gameType) ? Labelled("tNetTimeLimitLabel", TimeLimit(config)) : "";

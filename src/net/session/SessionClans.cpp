@@ -22,7 +22,6 @@ void MultiplayerSession::OnShowClanScreen() {
 }
 
 void MultiplayerSession::CallbackInfoCreateClanRequirements() {
-  if (!windowShopPremium) return;
   Open(nullptr, UIState::premiumShop);
   windowShopPremium->SetActive(true);
   windowShopPremium->Broadcast("SetMultiplayerSessionBackToStartScreen");

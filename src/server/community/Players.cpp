@@ -25,7 +25,8 @@ constexpr const char* kTables = R"(
     sender_name TEXT NOT NULL,
     parameters TEXT NOT NULL,
     added INTEGER NOT NULL);
-  CREATE INDEX IF NOT EXISTS messages_of_account ON messages (account))";
+  CREATE INDEX IF NOT EXISTS messages_of_account ON messages (account);
+  CREATE INDEX IF NOT EXISTS accounts_by_name ON accounts (player_name COLLATE NOCASE))";
 
 std::string ChangeName(Database& db, const Form& form, const Account& account) {
   const std::string name = Str::Trim(form.Text("PlayerName"));
@@ -33,6 +34,8 @@ std::string ChangeName(Database& db, const Form& form, const Account& account) {
     return std::isalnum(c) || kSignsInNames.find(char(c)) != std::string::npos;
   };
   if (name.size() < kShortestName || name.size() > kLongestName || !std::ranges::all_of(name, allowed)) throw Refusal();
+  if (db.First("SELECT 1 FROM accounts WHERE player_name = ? COLLATE NOCASE AND id != ?", name, account.id))
+    throw Refusal();
   db.Execute("UPDATE accounts SET player_name = ? WHERE id = ?", name, account.id);
   return "<CHANGENAME_OK>";
 }

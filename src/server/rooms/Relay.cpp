@@ -38,6 +38,7 @@ public:
       host.reset(enet_host_create(&address, peerCount, 1, 0, 0));
     if (!host)
       throw std::runtime_error(fmt::format("the rooms relay cannot listen on {}:{}", options.host, options.port));
+    host->maximumPacketSize = RoomsWire::kMaxRequestBytes;
     host->maximumWaitingData = 16 * RoomsWire::kMaxRequestBytes;
     enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, kSocketBufferBytes);
     enet_socket_set_option(host->socket, ENET_SOCKOPT_SNDBUF, kSocketBufferBytes);
@@ -68,6 +69,8 @@ private:
     Clock::time_point arrived = Clock::now();
     RateLimit messages{200, 2000};
     RateLimit bytes{64 << 10, 1 << 20};
+    /// One byte asks for the whole list of rooms.
+    RateLimit roomLists{2, 30};
   };
 
   void Handle(const ENetEvent& event) {
@@ -88,16 +91,22 @@ private:
   void Receive(Rooms::PeerId id, std::string_view bytes) {
     const auto visitor = visitors.find(id);
     if (visitor == visitors.end()) return;
-    const bool affordable = bytes.size() <= RoomsWire::kMaxRequestBytes && visitor->second.messages.Spend() &&
-                            visitor->second.bytes.Spend(double(bytes.size()));
+    Visitor& sender = visitor->second;
+    const bool affordable = sender.messages.Spend() && sender.bytes.Spend(double(bytes.size()));
     const std::optional<RoomsWire::Request> request = affordable ? RoomsWire::DecodeRequest(bytes) : std::nullopt;
-    if (!request) return Dismiss(id, Farewell::brokeTheRules);
+    if (!request || (std::holds_alternative<RoomsWire::JoinLobby>(*request) && !sender.roomLists.Spend())) {
+      return Dismiss(id, Farewell::brokeTheRules);
+    }
     rooms.Receive(id, *request);
   }
 
   void Send(const std::vector<Rooms::PeerId>& peers, const std::string& bytes, bool reliable) {
     ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), reliable ? ENET_PACKET_FLAG_RELIABLE : 0);
+    // ENet has one size limit for both directions. It keeps a stranger from reserving memory with a first fragment,
+    // but a list of rooms may be longer than any request.
+    const size_t incomingLimit = std::exchange(host->maximumPacketSize, bytes.size());
     for (Rooms::PeerId id : peers) enet_peer_send(&host->peers[id], 0, packet);
+    host->maximumPacketSize = incomingLimit;
     if (packet->referenceCount == 0) enet_packet_destroy(packet);
   }
 

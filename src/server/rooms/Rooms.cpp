@@ -9,6 +9,7 @@ namespace {
 
 constexpr size_t kMaxNameBytes = 128;
 constexpr size_t kMaxPropertyBytes = 4096;
+constexpr size_t kMaxLobbyKeys = 16;
 constexpr int kMaxRoomPlayers = 20;
 
 bool IsSmallEnough(const RoomProperties& properties) {
@@ -154,7 +155,8 @@ void Rooms::Handle(Client& client, const LeaveLobby&) {
 void Rooms::Handle(Client& client, const Create& create) {
   const auto refuse = [&](RoomRefusal refusal) { Send({client.peer}, Refused{true, int(refusal)}); };
   if (client.room || create.maxPlayers < 1 || create.maxPlayers > kMaxRoomPlayers ||
-      create.name.size() > kMaxNameBytes || !IsSmallEnough(create.properties)) {
+      create.name.size() > kMaxNameBytes || create.lobbyKeys.size() > kMaxLobbyKeys ||
+      !IsSmallEnough(create.properties)) {
     return refuse(RoomRefusal::invalid);
   }
   std::map<std::string, Room>& rooms = client.realm->rooms;

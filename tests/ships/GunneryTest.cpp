@@ -139,3 +139,18 @@ TEST_F(Gunnery, OilScorchesTheNearestShipAndBurnsOut) {
   EXPECT_EQ(ship->HullCondition(false), 1);
   EXPECT_TRUE(RunUntil([] { return !Scene::FindComponent<FireOnWater>(); }, 40));
 }
+
+TEST_F(Gunnery, FiringAndChangingSometimesGoesOnToAnotherShot) {
+  constexpr int kSalvos = 12;
+  Ship* ship = Launch(eParty::british);
+  int changes = 0;
+  for (int salvo = 0; salvo < kSalvos; ++salvo) {
+    ship->SetAmmoAll(0);
+    Reload(*ship);
+    ship->FireAndChange(batteryDirection::right);
+    EXPECT_FALSE(ship->CanFire(batteryDirection::right));
+    changes += Starboard(*ship).GetAmmo() != eCargo::ball;
+  }
+  EXPECT_GT(changes, 0);
+  EXPECT_LT(changes, kSalvos);
+}

@@ -1,8 +1,11 @@
 #include "UiTest.h"
 #include "engine/physics/Collider.h"
+#include "engine/services/Prefs.h"
 #include "state/Player.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/Message.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 
 class Oracle : public Component {
 public:
@@ -45,4 +48,60 @@ TEST_F(Conditions, ANewMessageReplacesTheOldOneAndItsTime) {
   EXPECT_EQ(TextOf("Message/Text"), "y");
   RunSeconds(0.2f);
   EXPECT_FALSE(Named("Message/Text")->IsActive());
+}
+
+TEST_F(Conditions, EachPlaceKeepsItsOwnObjects) {
+  const struct {
+    int area;
+    const char* kept;
+  } places[] = {{0, "HideOnMission HideNotInBase"},
+                {420, "HideInBase HideOnMission HideNotInTown"},
+                {200, "HideInBase HideInBaseOrTown HideWhenNoRepairKit"}};
+  Player::maxBaseArea = 0;
+  for (const auto& [area, kind] : {std::pair{0, eLoc::isBase}, {420, eLoc::town}}) {
+    auto* place = Build(R"(<Object active="false"/>)")->Add<Location>();
+    place->area = area;
+    place->type = kind;
+    Map::locations.emplace_back(place);
+  }
+  for (const auto& [area, kept] : places) {
+    Player::area = area;
+    std::vector<std::string> left;
+    for (const char* condition :
+         {"HideInBase", "HideInBaseOrTown", "HideOnMission", "HideWhenNoRepairKit", "HideNotInBase", "HideNotInTown"}) {
+      const Ref<Object> subject = Build(fmt::format("<Object><{}/></Object>", condition));
+      RunFrames(3);
+      if (subject && subject->IsActive()) left.emplace_back(condition);
+    }
+    EXPECT_EQ(Str::Join(left, " "), kept) << area;
+  }
+}
+
+TEST_F(Conditions, RulesPreferencesTasksAndThePauseHideThings) {
+  Player::special.SetGameRulesVersion(1);
+  Player::task = eTask::towns;
+  Prefs::SetString("Seen", "yes");
+  Show(R"(<Object name="OldRule"><DeleteWhenRulesBelow/></Object>
+          <Object name="NewRule"><DeleteWhenRulesBelow rulesVersion="2"/></Object>
+          <Object name="Seen"><MUI_HideWhenKeyPresent keyID="Seen"/></Object>
+          <Object name="Unseen"><MUI_HideWhenKeyPresent keyID="Unseen"/></Object>
+          <Object name="Marker"><Renderer mesh="quad"/><HideWhenCreated/></Object>
+          <Object name="Lesson"><Renderer mesh="quad"/><HideWhenTasks task="towns"/></Object>
+          <Object><HideInPauseMode objectToHide="Clock"/><Object name="Clock"/></Object>)");
+  EXPECT_TRUE(Named("OldRule"));
+  EXPECT_FALSE(Named("NewRule"));
+  EXPECT_FALSE(Named("Seen")->IsActive());
+  EXPECT_TRUE(Named("Unseen")->IsActive());
+  EXPECT_FALSE(Named("Marker")->Require<Renderer>().IsEnabled());
+
+  for (const eTask task : {eTask::towns, eTask::skill}) {
+    Player::task = task;
+    RunSeconds(0.6f);
+    EXPECT_EQ(Named("Lesson")->Require<Renderer>().IsEnabled(), task != eTask::towns);
+  }
+  for (const float speed : {0.0f, 0.5f}) {
+    Time::SetScale(speed);
+    RunFrames();
+    EXPECT_EQ(Named("Clock")->IsActive(), speed > 0);
+  }
 }

@@ -7,10 +7,12 @@
 #include "engine/services/HttpRequest.h"
 #include "engine/services/Settings.h"
 #include "frame/config/GameConfig.h"
+#include "frame/platform/Platform.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "ships/sails/SailSymbolsData.h"
 #include "state/fleet/Manifest.h"
+#include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/layout/MUI_setup_Scaler.h"
 #include "ui/settings/MUI_data.h"
@@ -19,7 +21,7 @@
 
 COMPONENT(TestingHelper, FIELDS(forceWeatherType, uiHidden),
           MESSAGES(NextResolution, PrepareScreenShotNum, TakeScreenshot, TakeScreenshotAllRes, LoadNextLanguage,
-                   TestHttps, TestRandomSymbols));
+                   TestHttps, TestRandomSymbols, GameCondition_CanShowTools));
 
 namespace {
 
@@ -64,6 +66,10 @@ bool TestingHelper::IsTestAccountLogged() {
   if (!CloudSave_UserSession::IsLoggedIn()) return false;
   const std::vector<std::string> testers = Str::Words(Settings::Get("test_accounts"));
   return std::ranges::count(testers, std::to_string(CloudSave_UserSession::logged_account_id)) > 0;
+}
+
+void TestingHelper::GameCondition_CanShowTools(GameConditionResult& condition) const {
+  condition.result = Platform::dev_mode || IsTestAccountLogged();
 }
 
 void TestingHelper::Start() {
@@ -117,7 +123,7 @@ Task TestingHelper::TakeScreenshotAllRes() {
   Screen::SetResolution(ownSize.width, ownSize.height, false);
   MUI_data::Set(eCheck::showKbdSteeringWheel, true);
   co_await NextFrame();
-  co_await ShowInLanguage("en");
+  co_await ShowInLanguage("EN");
 }
 
 void TestingHelper::LoadNextLanguage() {

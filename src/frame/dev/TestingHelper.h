@@ -3,6 +3,8 @@
 #include "engine/Engine.h"
 #include "ui/colour/eColorSetupMaterial.h"
 
+struct GameConditionResult;
+
 /// The testers' tools: who is a tester, screenshots in every test resolution and language, and a
 /// few actions to bind to buttons.
 class TestingHelper : public Component {
@@ -15,6 +17,8 @@ public:
 
   /// Testers play without the fairness rating and the penalty for leaving a match.
   static bool IsTestAccountLogged();
+  /// The tools are offered to testers, and to anyone in developer mode.
+  void GameCondition_CanShowTools(GameConditionResult& condition) const;
 
   void Start() override;
   void Update() override;

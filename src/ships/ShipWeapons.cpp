@@ -78,8 +78,7 @@ BarrelTrap& ThrowOverboard(Ship& ship, const Object& prefab) {
 }
 
 void ReportThrow(Ship& ship, BarrelTrap& barrel, bool extra) {
-  // Each device counts by itself, so every party has its own remainder.
-  const int id = int(ship.party) + int(eParty::num) * Player::nextMultiplayerID++;
+  const int id = int(ship.party) + Party::netPlayersNum * Player::nextMultiplayerID++;
   barrel.InitMultiplayer(false, id);
   const Vec3 wirePos = barrel.object->Position() - WithY(CameraMovement::worldOffset, 0);
   MultiplayerGame::instance->OnThrowBarrel(&ship, wirePos, barrel.object->Rotation(), id, extra, barrel.oil);

@@ -36,7 +36,8 @@ TEST_F(SceneHelpers, AMarkerPullsItsParentOverAfterItsDelay) {
 }
 
 TEST_F(SceneHelpers, ALinkTakesItsAddressFromTheConfiguration) {
-  Object* link = Build(R"(<Object><MUI_click_OpenUrl url="old"/><SetUrlFromGameConfig key="UpdatesLink_Google"/></Object>)");
+  Object* link =
+      Build(R"(<Object><MUI_click_OpenUrl url="old"/><SetUrlFromGameConfig key="UpdatesLink_Google"/></Object>)");
   RunFrames();
   EXPECT_EQ(link->Require<MUI_click_OpenUrl>().url, GameConfig::GetConfigValue("UpdatesLink_Google"));
 }

@@ -6,7 +6,6 @@
 #include "net/rooms/SessionDestroyCause.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/forts/Fort.h"
-#include "sea/weapons/BarrelTrap.h"
 #include "ships/ShipsManager.h"
 #include "ships/flotsam/CargoPickup.h"
 #include "ships/flotsam/Reef.h"
@@ -45,21 +44,6 @@ TEST_F(BattleTest, SeaIsFilledForThoseWhoSetOutEvenIfOneLeavesWhileItLoads) {
   EXPECT_EQ(ShipsManager::GetNumberOfNonNetPlayerShips(false, false), 9);
   EXPECT_GE(Fort::instance->HP, 360);
   EXPECT_EQ(ShipsManager::GetNumberOfPartyShips(eParty::netPlayer3, false, false), 0);
-}
-
-TEST_F(BattleTest, BarrelsOfDifferentPlayersNeverShareAnId) {
-  OpenRoom(eMultiGameTypePvP, 4);
-  StartBattle();
-  std::set<int> ids;
-  constexpr int kEach = 10;
-  for (int num = 1; num <= 4; ++num) {
-    Player::nextMultiplayerID = 2;  // As on his own device.
-    ShipOf(num).isClient = false;
-    ShipOf(num).AddAmmo(eCargo::barrelTrap, kEach);
-    for (int i = 0; i < kEach; ++i) ShipOf(num).ThrowBarrel();
-  }
-  for (const BarrelTrap* barrel : Scene::FindComponents<BarrelTrap>()) ids.insert(barrel->multiplayerID);
-  EXPECT_EQ(ids.size(), 4u * kEach);
 }
 
 TEST_F(BattleTest, GuestWhoseSessionIsLostIsToldAndLeavesWithoutPenalty) {

@@ -61,7 +61,8 @@ TEST_F(TesterTools, ASeriesVisitsEverySizeAndPutsAllBack) {
   Click("PictureSeries");
   for (int index = 0; index < std::ssize(MUI_setup_Scaler::testResolutions); ++index) {
     ASSERT_TRUE(RunUntil([=] { return MUI_setup_Scaler::currTestResolutionsIndex == index; }));
-    EXPECT_EQ(Screen::Width() * MUI_setup_Scaler::testResolutionDownscale, MUI_setup_Scaler::testResolutions[index].width);
+    EXPECT_EQ(Screen::Width() * MUI_setup_Scaler::testResolutionDownscale,
+              MUI_setup_Scaler::testResolutions[index].width);
     EXPECT_EQ(Time::Scale(), 0);
   }
   ASSERT_TRUE(RunUntil([] { return MUI_setup_Scaler::currTestResolutionsIndex < 0; }));

@@ -18,7 +18,8 @@ TEST_F(Fittings, ATurnedYardStandsClearOfItsMast) {
 TEST_F(Fittings, AboutOneGallowsInFourIsEmpty) {
   int empty = 0;
   for (int i = 0; i < 200; ++i) {
-    const Ref<Object> body = Build(R"(<Object><Renderer mesh="quad"/><RandomSailorMaterial gallowsBody="true"/></Object>)");
+    const Ref<Object> body =
+        Build(R"(<Object><Renderer mesh="quad"/><RandomSailorMaterial gallowsBody="true"/></Object>)");
     RunFrames();
     empty += !body;
   }

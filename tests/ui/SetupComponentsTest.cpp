@@ -78,7 +78,8 @@ TEST_F(SetupComponents, PicturesFollowTheKeyboardThenTheLanguage) {
 
 TEST_F(SetupComponents, AShopPictureIsSwappedWhileTheGameSpeaksChinese) {
   AddContent("text/Localization/locCH.txt", "tOK = OK\n");
-  Show(R"(<Use template="ui/Icon" name="Sign" texture="ui/arrow"><ReplaceTextureForInappsForGoldCH texCH="ui/plus"/></Use>)");
+  Show(
+      R"(<Use template="ui/Icon" name="Sign" texture="ui/arrow"><ReplaceTextureForInappsForGoldCH texCH="ui/plus"/></Use>)");
   for (const auto& [language, texture] : {std::pair{"CH", "ui/plus"}, {"EN", "ui/arrow"}}) {
     Trl::SetLanguage(language);
     RunFrames();

@@ -42,7 +42,10 @@ std::optional<std::string> ChildProcess::ReadLine() {
 }
 
 void ChildProcess::Signal(int signal) const {
-  if (!status) kill(id, signal);
+  if (status) return;
+  kill(id, signal);
+  // A stop takes a moment to reach every thread, in which a server could still answer.
+  if (siginfo_t stopped{}; signal == SIGSTOP) waitid(P_PID, id, &stopped, WSTOPPED | WEXITED | WNOWAIT);
 }
 
 bool ChildProcess::Wait() {

@@ -1,6 +1,7 @@
 #include "Target.h"
 
 #include "Pilot.h"
+#include "Survey.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
@@ -85,10 +86,13 @@ Target::Target(Words& words) : isText(words.NextIsQuoted()), name(words.Text()) 
 std::vector<Object*> Target::Find() const {
   std::vector<Object*> found;
   if (isText) {
+    const std::vector<std::string> wordings = Survey::Wordings(name);
     std::vector<Object*> partly;
     for (const Text* text : ShownTexts()) {
       const std::string shown = OneLine(text->text);
-      if (Str::Contains(shown, name)) (shown == name ? found : partly).push_back(text->object);
+      const auto isPart = [&](const std::string& wording) { return Str::Contains(shown, wording); };
+      if (std::ranges::none_of(wordings, isPart)) continue;
+      (std::ranges::count(wordings, shown) > 0 ? found : partly).push_back(text->object);
     }
     found.insert(found.end(), partly.begin(), partly.end());
     return found;
@@ -126,6 +130,25 @@ Vec2 ReadPoint(Words& words) {
   if (!words.NextIsNumber()) return Target(words).RequireClickPoint();
   const float x = words.Float();
   return Vec2(x, words.Float()) * Screen::Size();
+}
+
+std::vector<Caption> Captions() {
+  std::vector<Caption> captions;
+  for (const Text* text : ShownTexts()) {
+    const Camera& camera = *CameraOf(*text->object);
+    if (!camera.orthographic || camera.target || ProbeAt(*text->object).covered) continue;
+    Bounds box = text->WorldBounds();
+    const Material& material = *text->SharedMaterial();
+    const bool scrolls = material.Has("_ClipMinY");
+    if (scrolls) {
+      box.min = glm::max(box.min, Vec3(material.GetFloat("_ClipMinX"), material.GetFloat("_ClipMinY"), box.min.z));
+      box.max = glm::min(box.max, Vec3(material.GetFloat("_ClipMaxX"), material.GetFloat("_ClipMaxY"), box.max.z));
+    }
+    const float pixelsPerUnit = camera.PixelRect().height / (2 * camera.orthographicSize);
+    captions.push_back({text, Vec2(camera.WorldToScreen(box.min)), Vec2(camera.WorldToScreen(box.max)),
+                        text->size * text->object->WorldScale().y * pixelsPerUnit, scrolls});
+  }
+  return captions;
 }
 
 void PrintScreenContents() {

@@ -2,6 +2,8 @@
 
 #include "Script.h"
 
+class Text;
+
 /// Something on the screen, as a script names it: a quoted text or an object path.
 ///
 /// A text matches wherever it is shown, whole or in part, however it is wrapped. A path names active
@@ -26,6 +28,17 @@ private:
 
 /// Where the pointer should go: a target, or two numbers that are fractions of the screen from its bottom left.
 Vec2 ReadPoint(Words& words);
+
+/// A text of a screen, and the part of it that shows, in pixels.
+struct Caption {
+  const Text* text;
+  Vec2 min, max;
+  float lineHeight;
+  bool scrolls;
+};
+
+/// The texts of the screens that nothing covers.
+std::vector<Caption> Captions();
 
 /// Prints every text that is not covered, and everything that a click would reach.
 void PrintScreenContents();

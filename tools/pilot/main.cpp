@@ -10,6 +10,7 @@
 #include <sstream>
 
 #include "Pilot.h"
+#include "Survey.h"
 #include "Target.h"
 #include "engine/Sandbox.h"
 #include "engine/render/Graphics.h"
@@ -29,6 +30,8 @@ constexpr const char* kUsage = R"(Usage: pilot [options] SCRIPT|- [-- game optio
   --content DIR    lay this folder over the game's content
   --env NAME=VALUE set an environment variable, such as GALLEONIX_BUILD=android
   --fail-shot FILE save a screenshot if the script fails
+  --survey DIR     print faults of layout after each command, and save there a picture of each new screen
+  --language CODE  play in ES or another language; the script's English texts find their translations
 
 A script has one command a line. It may begin with "options ..." lines, and can "include FILE".
 TIME is frames, or seconds as "1.5s". TARGET is a quoted text or an object path, which may skip
@@ -40,7 +43,7 @@ levels. POINT is a target, or two fractions of the screen from its bottom left.
 constexpr int kRestartStatus = 75;
 
 struct Options {
-  std::string script, data, save, failShot, scene = "start";
+  std::string script, data, save, failShot, survey, language, scene = "start";
   std::vector<std::string> content;
   App::Options app{.display = App::Display::offscreen, .arguments = {"galleonix"}};
   int seed = 1;
@@ -52,8 +55,9 @@ struct Options {
 
   void ReadOne(Words& words) {
     const std::string option = words.Text();
-    const std::map<std::string, std::string*> texts{
-        {"--data", &data}, {"--save", &save}, {"--scene", &scene}, {"--fail-shot", &failShot}};
+    const std::map<std::string, std::string*> texts{{"--data", &data},     {"--save", &save},
+                                                    {"--scene", &scene},   {"--fail-shot", &failShot},
+                                                    {"--survey", &survey}, {"--language", &language}};
     if (texts.contains(option)) {
       *texts.at(option) = words.Text();
     } else if (option == "--size") {
@@ -103,10 +107,13 @@ int Fly(const Options& options, const std::vector<ScriptLine>& script, size_t fi
     for (const std::string& folder : options.content) Content::Mount(folder);
     if (firstLine == 0 && !options.save.empty()) InstallSave(options.save);
     App::Open(options.app);
+    if (!options.language.empty()) Survey::PlayIn(options.language);
     Scene::Load(options.scene);
+    Survey survey(options.survey);
     for (size_t line = firstLine; line < script.size(); ++line) {
       place = fmt::format("{}: {}", script[line].place, script[line].text);
       pilot.Run(Words(script[line].text));
+      if (!options.survey.empty()) survey.Look(pilot, line);
     }
     App::Close();
     pilot.Run(Words("wait 0"));

@@ -1,5 +1,6 @@
 // Waiting, looking and expecting.
 #include "../Pilot.h"
+#include "../Survey.h"
 #include "../Target.h"
 #include "engine/render/Graphics.h"
 
@@ -44,6 +45,12 @@ void ExpectNot(Pilot&, Words& words) {
     throw PilotFailure(fmt::format("{} is shown at {}", target.Name(), target.Find().front()->Path()));
 }
 
+void ExpectTidy(Pilot&, Words&) {
+  if (const std::vector<std::string> faults = Survey::Faults(); !faults.empty()) {
+    throw PilotFailure(Str::Join(faults, "\n"));
+  }
+}
+
 void PrintTree(const Object& object, int depth, int maxDepth) {
   std::string components;
   for (const auto& component : object.Components()) components += " " + component->Class().name;
@@ -78,6 +85,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"until-log \"TEXT\" [TIME]", "waits until the log has said this", UntilLog},
     {"expect TARGET", "fails unless it is shown", Expect},
     {"expect-not TARGET", "fails if it is shown", ExpectNot},
+    {"expect-tidy", "fails if a text is tiny, untranslated, off the screen or on another", ExpectTidy},
     {"allow-error [TEXT]", "lets errors that contain the text pass from now on",
      [](Pilot& pilot, Words& words) { pilot.AllowError(words.Rest()); }},
     {"texts", "prints what is visible and clickable", [](Pilot&, Words&) { PrintScreenContents(); }},

@@ -290,7 +290,7 @@ private:
 
   void BookReceived(const Ship* hitShip, float damage, eParty byParty, DamageKind kind, float& total);
   void BookDealtOnPaused(const Ship* hitShip, float damage, eParty byParty, DamageKind kind, float& total);
-  void StepSendReceivedDamage(bool sendNow);
+  void StepSendReceivedDamage(bool sendSomethingNow);
   void SendDamageReports(std::vector<ReceivedMultiDamage>& accounts, NetMessage type);
   void Receive_SetDealtDamage(ReceivedMultiDamage report);
   void Receive_SetReceivedOnPauseDamage(ReceivedMultiDamage report);

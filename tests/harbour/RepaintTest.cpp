@@ -96,7 +96,8 @@ TEST_F(RepaintTest, PremiumPaintingIsFreeAndKeepsThePlayersOwnColours) {
 TEST(PaintTest, PartsFindTheirSlotsAndTheSquareItsCorners) {
   const auto slots = [](size_t count, bool ports) {
     std::vector<size_t> found;
-    for (const PaintPart& part : PaintPart::Ring(count, ports)) found.push_back(part.Slot(count));
+    for (const PaintPart& part : PaintPart::Ring(count, ports))
+      found.push_back(part.GetManifestColorIndexFromType(count));
     return found;
   };
   EXPECT_EQ(slots(8, false), (std::vector<size_t>{0, 1, 2, 3, 4, 5, 6}));

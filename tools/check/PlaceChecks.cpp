@@ -59,7 +59,7 @@ bool IsPort(const PlaceRow& place) { return place.type == eLoc::town || place.ty
 int CountNear(const Places& places, const PlaceRow& centre, float miles, eLoc type) {
   return int(std::ranges::count_if(places, [&](const PlaceRow& other) {
     return other.type == type &&
-           Distance(other.ChartPosition(), centre.ChartPosition()) * ChartProjection::kMilesPerUnit < miles;
+           Distance(other.ChartPosition(), centre.ChartPosition()) * ChartProjection::mileMul < miles;
   }));
 }
 

@@ -47,7 +47,7 @@ CloudSave_Controller* CloudSave_Controller::Instance() {
 void CloudSave_Controller::OnCreated() {
   if (instance) {
     static_cast<AccountScreens&>(*instance) = *this;
-    instance->startFirstScreen = true;
+    instance->startFirtScreen = true;
     return object->Destroy();
   }
   instance = this;
@@ -56,7 +56,7 @@ void CloudSave_Controller::OnCreated() {
 }
 
 void CloudSave_Controller::Update() {
-  if (std::exchange(startFirstScreen, false)) StartFirstScreen();
+  if (std::exchange(startFirtScreen, false)) StartFirstScreen();
   if (std::exchange(showConflictMessageAfterLoadLevel, false)) ShowConflictMessage();
   WatchTimeouts();
 }

@@ -53,7 +53,7 @@ public:
   // ---- From screen to screen (CloudSave_ControllerScreens.cpp) ----
 
   /// False when the account scene is only passed through, on the way to the main menu.
-  bool WillShowScreen() const { return currentScreen || startFirstScreen; }
+  bool WillShowScreen() const { return currentScreen || startFirtScreen; }
   void ShowScreen(CloudSave_Screen* screen);
   void ShowLoginScreen(bool autoLogin, bool manualFirstLogin);
   void ShowTermsOfUseScreen(const AccountDetails& details);
@@ -62,6 +62,25 @@ public:
   void ShowMessageScreen(const std::string& text, bool warning, CloudSave_Screen* backToScreen, Answer resultCallback);
   void LeaveToMainMenu();
 
+  // What the screens report.
+  void On_CloudInfo_Yes();
+  void On_LoginScreen_Back();
+  void On_LoginScreen_ShowInfo();
+  void On_LoginScreen_ResetPassword();
+  void On_TermsOfUseScreen_No();
+  void On_TermsOfUseScreen_Completed();
+  void On_MenuScreen_Back();
+  void On_MenuScreen_Settings();
+  void On_MenuScreen_SetPassword();
+  void On_SettingsScreen_Back();
+  void On_SettingsScreen_ChangePassword();
+  void On_SettingsScreen_ResetPassword();
+  void On_SettingsScreen_DeleteAccount();
+  void On_SettingsScreen_RedeemCode();
+  void On_ChangePasswordScreen_Back();
+  void On_DeleteAccountScreen_Back();
+  void On_RedeemCodeScreen_Back();
+  void On_ResetPasswordScreen_Back(bool backToSettings);
   void On_CloudInfo_Back();
   void On_LoginScreen_FailedAutoLogin();
   void On_LoginScreen_LoggedIn();
@@ -101,7 +120,7 @@ private:
 
   Ref<CloudSave_Screen> currentScreen;
   Ref<Object> statusLineObject;
-  bool startFirstScreen = false;
+  bool startFirtScreen = false;
   /// The start-up opened the login screen, so a login leads on to the main menu.
   bool manualFirstLoginScreen = false;
   bool showConflictMessageAfterLoadLevel = false;

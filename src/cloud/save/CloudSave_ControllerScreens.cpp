@@ -96,6 +96,28 @@ void CloudSave_Controller::LeaveToMainMenu() {
 
 // ---- What the screens report ----
 
+void CloudSave_Controller::On_CloudInfo_Yes() { ShowScreen(loginScreen); }
+void CloudSave_Controller::On_LoginScreen_Back() { LeaveToMainMenu(); }
+void CloudSave_Controller::On_LoginScreen_ShowInfo() { ShowScreen(cloudInfoScreenLogin); }
+void CloudSave_Controller::On_LoginScreen_ResetPassword() { ShowResetPasswordScreen(false); }
+void CloudSave_Controller::On_TermsOfUseScreen_No() { ShowScreen(loginScreen); }
+void CloudSave_Controller::On_TermsOfUseScreen_Completed() { ShowScreen(loginScreen); }
+void CloudSave_Controller::On_MenuScreen_Back() { LeaveToMainMenu(); }
+void CloudSave_Controller::On_MenuScreen_Settings() { ShowScreen(settingsScreen); }
+void CloudSave_Controller::On_MenuScreen_SetPassword() { ShowScreen(changePasswordScreen); }
+void CloudSave_Controller::On_SettingsScreen_Back() { ShowScreen(menuScreen); }
+void CloudSave_Controller::On_SettingsScreen_ChangePassword() { ShowScreen(changePasswordScreen); }
+void CloudSave_Controller::On_SettingsScreen_ResetPassword() { ShowResetPasswordScreen(true); }
+void CloudSave_Controller::On_SettingsScreen_DeleteAccount() { ShowScreen(deleteAccountScreen); }
+void CloudSave_Controller::On_SettingsScreen_RedeemCode() { ShowScreen(redeemCodeScreen); }
+void CloudSave_Controller::On_ChangePasswordScreen_Back() { ShowScreen(settingsScreen); }
+void CloudSave_Controller::On_DeleteAccountScreen_Back() { ShowScreen(settingsScreen); }
+void CloudSave_Controller::On_RedeemCodeScreen_Back() { ShowScreen(settingsScreen); }
+
+void CloudSave_Controller::On_ResetPasswordScreen_Back(bool backToSettings) {
+  ShowScreen(backToSettings ? settingsScreen.get() : loginScreen.get());
+}
+
 void CloudSave_Controller::On_CloudInfo_Back() {
   Store::SetInt(kDeclinedOffersKey, Store::GetInt(kDeclinedOffersKey) + 1);
   LeaveToMainMenu();

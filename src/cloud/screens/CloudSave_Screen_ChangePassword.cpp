@@ -41,4 +41,4 @@ void CloudSave_Screen_ChangePassword::OnRequestEnded(CloudSave_ServerCoroutine& 
   CloudSave_StoreLogin::Save();
 }
 
-void CloudSave_Screen_ChangePassword::OnClickBack() { Controller().ShowScreen(Controller().settingsScreen); }
+void CloudSave_Screen_ChangePassword::OnClickBack() { Controller().On_ChangePasswordScreen_Back(); }

@@ -12,7 +12,7 @@ void CloudSave_Screen_CloudInfo::OnCreated() {
   SetActive(animDotBig, false);
 }
 
-void CloudSave_Screen_CloudInfo::OnClickYes() { Controller().ShowScreen(Controller().loginScreen); }
+void CloudSave_Screen_CloudInfo::OnClickYes() { Controller().On_CloudInfo_Yes(); }
 
 void CloudSave_Screen_CloudInfo::OnClickNo() { Controller().On_CloudInfo_Back(); }
 

@@ -18,4 +18,4 @@ void CloudSave_Screen_DeleteAccount::OnRequestEnded(CloudSave_ServerCoroutine& r
   if (request.GetResult()) Controller().On_DeleteAccountScreen_Deleted();
 }
 
-void CloudSave_Screen_DeleteAccount::OnClickBack() { Controller().ShowScreen(Controller().settingsScreen); }
+void CloudSave_Screen_DeleteAccount::OnClickBack() { Controller().On_DeleteAccountScreen_Back(); }

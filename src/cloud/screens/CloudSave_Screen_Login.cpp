@@ -68,13 +68,13 @@ void CloudSave_Screen_Login::OnClickSwitchLogin() {
   if (!IsBusy()) SetMode(Mode::Login);
 }
 
-void CloudSave_Screen_Login::OnClickShowInfo() { Controller().ShowScreen(Controller().cloudInfoScreenLogin); }
+void CloudSave_Screen_Login::OnClickShowInfo() { Controller().On_LoginScreen_ShowInfo(); }
 
 void CloudSave_Screen_Login::OnClickResetPassword() {
-  if (!IsBusy()) Controller().ShowResetPasswordScreen(false);
+  if (!IsBusy()) Controller().On_LoginScreen_ResetPassword();
 }
 
-void CloudSave_Screen_Login::OnClickBack() { Controller().LeaveToMainMenu(); }
+void CloudSave_Screen_Login::OnClickBack() { Controller().On_LoginScreen_Back(); }
 
 void CloudSave_Screen_Login::OnBackFromTermsOfUse(const AccountDetails& details) {
   SetMode(Mode::Register);

@@ -142,14 +142,14 @@ void CloudSave_Screen_Menu::OnClickImport() {
 
 // ---- Leaving ----
 
-void CloudSave_Screen_Menu::OnClickSettings() { Controller().ShowScreen(Controller().settingsScreen); }
+void CloudSave_Screen_Menu::OnClickSettings() { Controller().On_MenuScreen_Settings(); }
 
 void CloudSave_Screen_Menu::OnClickSetPassword() {
-  if (!IsBusy()) Controller().ShowScreen(Controller().changePasswordScreen);
+  if (!IsBusy()) Controller().On_MenuScreen_SetPassword();
 }
 
 void CloudSave_Screen_Menu::OnClickLogout() {
   if (!IsBusy()) Controller().On_MenuScreen_Logout();
 }
 
-void CloudSave_Screen_Menu::OnClickBack() { Controller().LeaveToMainMenu(); }
+void CloudSave_Screen_Menu::OnClickBack() { Controller().On_MenuScreen_Back(); }

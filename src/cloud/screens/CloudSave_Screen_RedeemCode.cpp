@@ -34,4 +34,4 @@ void CloudSave_Screen_RedeemCode::OnRequestEnded(CloudSave_ServerCoroutine& requ
   game.OnUsePromoCode(sku);
 }
 
-void CloudSave_Screen_RedeemCode::OnClickBack() { Controller().ShowScreen(Controller().settingsScreen); }
+void CloudSave_Screen_RedeemCode::OnClickBack() { Controller().On_RedeemCodeScreen_Back(); }

@@ -26,7 +26,4 @@ void CloudSave_Screen_ResetPassword::OnRequestEnded(CloudSave_ServerCoroutine& r
   if (passwordSend) InfoMessage("tCloudSendResetPasswordDoneInfo", false);
 }
 
-void CloudSave_Screen_ResetPassword::OnClickBack() {
-  if (backToSettings) return Controller().ShowScreen(Controller().settingsScreen);
-  Controller().ShowScreen(Controller().loginScreen);
-}
+void CloudSave_Screen_ResetPassword::OnClickBack() { Controller().On_ResetPasswordScreen_Back(backToSettings); }

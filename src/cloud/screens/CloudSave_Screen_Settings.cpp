@@ -19,12 +19,12 @@ void CloudSave_Screen_Settings::OnSwitchNewsletter(bool consent) {
   Send(request);
 }
 
-void CloudSave_Screen_Settings::OnClickChangePassword() { Controller().ShowScreen(Controller().changePasswordScreen); }
+void CloudSave_Screen_Settings::OnClickChangePassword() { Controller().On_SettingsScreen_ChangePassword(); }
 
-void CloudSave_Screen_Settings::OnClickResetPassword() { Controller().ShowResetPasswordScreen(true); }
+void CloudSave_Screen_Settings::OnClickResetPassword() { Controller().On_SettingsScreen_ResetPassword(); }
 
-void CloudSave_Screen_Settings::OnClickDeleteAccount() { Controller().ShowScreen(Controller().deleteAccountScreen); }
+void CloudSave_Screen_Settings::OnClickDeleteAccount() { Controller().On_SettingsScreen_DeleteAccount(); }
 
-void CloudSave_Screen_Settings::OnClickRedeemCode() { Controller().ShowScreen(Controller().redeemCodeScreen); }
+void CloudSave_Screen_Settings::OnClickRedeemCode() { Controller().On_SettingsScreen_RedeemCode(); }
 
-void CloudSave_Screen_Settings::OnClickBack() { Controller().ShowScreen(Controller().menuScreen); }
+void CloudSave_Screen_Settings::OnClickBack() { Controller().On_SettingsScreen_Back(); }

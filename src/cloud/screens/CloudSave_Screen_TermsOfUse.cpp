@@ -17,13 +17,13 @@ void CloudSave_Screen_TermsOfUse::OnClickYes() {
 }
 
 void CloudSave_Screen_TermsOfUse::OnClickNo() {
-  Controller().ShowScreen(Controller().loginScreen);
+  Controller().On_TermsOfUseScreen_No();
   Controller().loginScreen->OnBackFromTermsOfUse(details);
 }
 
 void CloudSave_Screen_TermsOfUse::OnRequestEnded(CloudSave_ServerCoroutine& request) {
   CloudSave_Screen_Login& login = *Controller().loginScreen;
-  Controller().ShowScreen(&login);
+  Controller().On_TermsOfUseScreen_Completed();
   login.CopyInfoMessage(*this);
   login.OnBackFromTermsOfUseLogin(static_cast<CloudSave_ServerCoroutine_Login&>(request));
 }

@@ -29,7 +29,8 @@ struct Client {
 
 std::string EncodeForm(const HttpFields& form) {
   std::vector<std::string> pairs;
-  for (const auto& [name, value] : form) pairs.push_back(HttpRequest::Escape(name) + '=' + HttpRequest::Escape(value));
+  for (const auto& [name, value] : form)
+    pairs.push_back(HttpRequest::EscapeURL(name) + '=' + HttpRequest::EscapeURL(value));
   return Str::Join(pairs, "&");
 }
 
@@ -174,7 +175,7 @@ int HttpRequest::RunningCount() {
   return Client::Shared()->running;
 }
 
-std::string HttpRequest::Escape(std::string_view text) {
+std::string HttpRequest::EscapeURL(std::string_view text) {
   if (text.empty()) return "";
   const std::unique_ptr<char, decltype(&curl_free)> escaped(curl_easy_escape(nullptr, text.data(), int(text.size())),
                                                             curl_free);

@@ -47,7 +47,7 @@ public:
   /// How many requests are under way, for those who run the game faster than the network.
   static int RunningCount();
   /// Percent-encodes text for use in an address.
-  static std::string Escape(std::string_view text);
+  static std::string EscapeURL(std::string_view text);
 
 private:
   class Transfer;

@@ -41,11 +41,11 @@ const std::vector<Flavour>& Flavours() {
 
 /// What the device has answered so far.
 struct Answers {
-  std::optional<bool> onPC;
-  std::optional<bool> onChromebook;
-  std::optional<bool> keyboard;
-  bool keyboardFolded = false;
-  float keyboardFoldedTime = -100;
+  std::optional<bool> google_4_PC_ret;
+  std::optional<bool> google_ChromeOS_ret;
+  std::optional<bool> keyboard_ret;
+  bool keyboard_folded_ret = false;
+  float keyboard_folded_lastTime = -100;
 } answers;
 
 bool devModeChecked = false;
@@ -96,27 +96,29 @@ void Platform::CheckDevMode() {
   Log::Info("#CheckDevMode dev_mode on, dev_mode_contents.Length={}", Str::Length(dev_mode_contents));
 }
 
-bool Platform::google_4_PC() { return AskFeatureOnce(answers.onPC, "com.google.android.play.feature.HPE_EXPERIENCE"); }
+bool Platform::google_4_PC() {
+  return AskFeatureOnce(answers.google_4_PC_ret, "com.google.android.play.feature.HPE_EXPERIENCE");
+}
 
-bool Platform::google_ChromeOS() { return AskFeatureOnce(answers.onChromebook, "org.chromium.arc"); }
+bool Platform::google_ChromeOS() { return AskFeatureOnce(answers.google_ChromeOS_ret, "org.chromium.arc"); }
 
 bool Platform::keyboardAvailable() {
   if (IsDesktop() || google_4_PC()) return true;
   if (!google_ChromeOS()) return false;
-  if (!answers.keyboard) {
-    answers.keyboard = Device::HasKeyboard();
-    Log::Info("Platform: keyboard_ret={}", *answers.keyboard ? "True" : "False");
+  if (!answers.keyboard_ret) {
+    answers.keyboard_ret = Device::HasKeyboard();
+    Log::Info("Platform: keyboard_ret={}", *answers.keyboard_ret ? "True" : "False");
   }
-  return *answers.keyboard;
+  return *answers.keyboard_ret;
 }
 
 bool Platform::ChromeOS_keyboard_folded() {
   if (!google_ChromeOS()) return false;
-  if (Time::Real() - answers.keyboardFoldedTime > kFoldedProbeSeconds) {
-    answers.keyboardFoldedTime = Time::Real();
-    answers.keyboardFolded = Device::IsKeyboardFolded();
+  if (Time::Real() - answers.keyboard_folded_lastTime > kFoldedProbeSeconds) {
+    answers.keyboard_folded_lastTime = Time::Real();
+    answers.keyboard_folded_ret = Device::IsKeyboardFolded();
   }
-  return answers.keyboardFolded;
+  return answers.keyboard_folded_ret;
 }
 
 bool Platform::mouseAvailable() { return Device::HasMouse(); }

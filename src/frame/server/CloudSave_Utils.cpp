@@ -107,7 +107,7 @@ std::string CloudSave_Utils::GetWebGLUrlProxy(std::string_view url) {
   const size_t slashes = url.find("//");
   const size_t path = url.find('/', slashes == npos ? 0 : slashes + 2);
   if (!Platform::webGL || path == npos) return std::string(url);
-  return fmt::format("{}/WebGLProxy.php?url={}", url.substr(0, path), HttpRequest::Escape(url.substr(path)));
+  return fmt::format("{}/WebGLProxy.php?url={}", url.substr(0, path), HttpRequest::EscapeURL(url.substr(path)));
 }
 
 std::string CloudSave_Utils::GenRandomString(int len) {

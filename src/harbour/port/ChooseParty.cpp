@@ -19,7 +19,7 @@ COMPONENT(ChooseParty, FIELDS(text, buttonBuy, buttonFree, checkBoxFreelanceSmug
 namespace {
 
 /// Gold, by eParty up to the Netherlands.
-constexpr std::array<int, 6> kOldPowerPrices{0, 1300, 2000, 1500, 700, 600};
+constexpr std::array<int, 6> costP{0, 1300, 2000, 1500, 700, 600};
 constexpr int kYoungNationPrice = 1000;
 
 bool IsFreelancer() { return Player::homeParty == eParty::freelancer; }
@@ -33,7 +33,7 @@ bool IsFightingForThisTown() {
 
 int ChooseParty::LetterPrice(eParty nation) {
   if (nation < eParty::british || nation > eParty::netherland) return kYoungNationPrice;
-  return TruncateToInt((2 - Player::GetReputation(nation)) * float(kOldPowerPrices[size_t(nation)]));
+  return TruncateToInt((2 - Player::GetReputation(nation)) * float(costP[size_t(nation)]));
 }
 
 void ChooseParty::OnEnabled() {

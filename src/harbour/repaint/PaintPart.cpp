@@ -46,7 +46,7 @@ std::vector<PaintPart> PaintPart::Ring(size_t slotCount, bool hasCannonPorts) {
   return ring;
 }
 
-size_t PaintPart::Slot(size_t slotCount) const {
+size_t PaintPart::GetManifestColorIndexFromType(size_t slotCount) const {
   return IsCannonPorts() && slotCount <= kSlotsWithoutCabin ? kSlotsWithoutCabin - 1 : EntryOf(*this).slot;
 }
 

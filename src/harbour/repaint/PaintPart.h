@@ -19,7 +19,7 @@ struct PaintPart {
   bool IsEmblem() const { return type == RepaintColorType::SailSymbol; }
   bool IsCannonPorts() const { return type == RepaintColorType::Hull && index == kCannonPorts; }
   /// Its place among the ship's colours.
-  size_t Slot(size_t slotCount) const;
+  size_t GetManifestColorIndexFromType(size_t slotCount) const;
   const char* LabelKey() const;
   /// The colour that a material of its palette stands for.
   Color ColorOf(const Material& paint) const;

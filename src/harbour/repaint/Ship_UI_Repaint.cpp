@@ -101,14 +101,18 @@ void Ship_UI_Repaint::StepPart(int step) {
 }
 
 void Ship_UI_Repaint::ShowPart() {
+  UpdateColorButtons();
+  UI::SetKey(typeText, currPart.LabelKey());
+  UpdateFullSailsInShip(false);
+}
+
+void Ship_UI_Repaint::UpdateColorButtons() {
   const std::vector<Color> palette = Palette();
   for (size_t i = 0; i < colorButtons.size(); ++i) {
     colorButtons[i]->object->Parent()->SetActive(i < palette.size());
     if (i < palette.size()) colorButtons[i]->SetColor(palette[i]);
   }
   MarkSelectedSwatches();
-  UI::SetKey(typeText, currPart.LabelKey());
-  UpdateFullSailsInShip(false);
 }
 
 std::vector<Color> Ship_UI_Repaint::Palette() const {
@@ -125,7 +129,7 @@ std::vector<Color> Ship_UI_Repaint::Palette() const {
 }
 
 Color* Ship_UI_Repaint::CurrentSlot() {
-  const size_t slot = currPart.Slot(colors.size());
+  const size_t slot = currPart.GetManifestColorIndexFromType(colors.size());
   return currPart.IsEmblem() || slot >= colors.size() ? nullptr : &colors[slot];
 }
 

@@ -87,6 +87,7 @@ private:
   void ShowPage(bool emblems);
   void StepPart(int step);
   void ShowPart();
+  void UpdateColorButtons();
   std::vector<Color> Palette() const;
   /// Where the colour of the current part is kept; null for an emblem's, or one that the ship lacks.
   Color* CurrentSlot();

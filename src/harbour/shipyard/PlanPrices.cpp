@@ -15,8 +15,9 @@ int BuildPriceAt(int shipyardLevel, int buildPrice) {
 PlanDevelopment PlanDevelopment::Quote(const Job& job) {
   const int remaining = 100 - job.percentHeld;
   const auto withSaving = [&](int amount) { return std::max(PercentRoundedUp(100 - job.officeSaving, amount), 1); };
-  const int cost = withSaving(PercentRoundedUp(remaining, CeilToInt(job.costFactor * float(job.buildPrice))));
-  const int days = withSaving(CeilToInt(job.daysPerTier * float(job.tier) * float(remaining) / 100));
+  const int cost =
+      withSaving(PercentRoundedUp(remaining, CeilToInt(job.constructionOfficeShipCostMul * float(job.buildPrice))));
+  const int days = withSaving(CeilToInt(job.constructionOfficeDaysMulTier * float(job.tier) * float(remaining) / 100));
   const int percentPerDay = std::max(remaining / days, 1);
   return {cost, percentPerDay, DaysLeft(job.percentHeld, percentPerDay)};
 }

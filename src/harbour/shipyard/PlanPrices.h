@@ -10,8 +10,8 @@ struct PlanDevelopment {
     int buildPrice = 0;
     int tier = 0;
     int officeSaving = 0;  ///< Percent off both cost and time.
-    float costFactor = 2;
-    float daysPerTier = 7;
+    float constructionOfficeShipCostMul = 2;
+    float constructionOfficeDaysMulTier = 7;
   };
 
   int cost = 0;

@@ -113,8 +113,8 @@ void Window_ShipPlans::AddToConstructionOffice(int id) {
                            .buildPrice = ShipData::Get(id).GetBuildPrice(),
                            .tier = ShipData::GetTierFromTypeID(id),
                            .officeSaving = BData::Production(*Office())};
-  ReadSetting("ConstructionOfficeShipCostMul", job.costFactor);
-  ReadSetting("ConstructionOfficeDaysMulTier", job.daysPerTier);
+  ReadSetting("ConstructionOfficeShipCostMul", job.constructionOfficeShipCostMul);
+  ReadSetting("ConstructionOfficeDaysMulTier", job.constructionOfficeDaysMulTier);
   currConstructionOfficeId = id;
   currDevelopment = PlanDevelopment::Quote(job);
 

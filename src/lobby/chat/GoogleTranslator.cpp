@@ -42,7 +42,7 @@ HttpRequest RequestTranslation(const std::string& text) {
   if (post) return HttpRequest::Post(address, fields, headers);
 
   std::vector<std::string> query;
-  for (const auto& [name, value] : fields) query.push_back(name + "=" + HttpRequest::Escape(value));
+  for (const auto& [name, value] : fields) query.push_back(name + "=" + HttpRequest::EscapeURL(value));
   return HttpRequest::Get(address + "?" + Str::Join(query, "&"), headers);
 }
 

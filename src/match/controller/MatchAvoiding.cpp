@@ -137,9 +137,11 @@ void MultiplayerGame::CheckRacingAvoidingRace() {
   if (!ship || !race || !race->IsPlayerShipAvoidingRacing()) return Relent(showing, avoided);
 
   avoided += Time::Delta();
-  const float left = GameConfig::GetConfigValueAsFloat("MultiplayerMaxRacingAvoidTime") - avoided;
+  const float maxRacingAvoidTime = GameConfig::GetConfigValueAsFloat("MultiplayerMaxRacingAvoidTime");
+  const float warnRacingAvoidTime = GameConfig::GetConfigValueAsFloat("MultiplayerWarnRacingAvoidTime");
+  const float left = maxRacingAvoidTime - avoided;
   if (left < 0) Scuttle(*ship);
-  if (left < 0 || avoided > GameConfig::GetConfigValueAsFloat("MultiplayerWarnRacingAvoidTime")) {
+  if (left < 0 || avoided > warnRacingAvoidTime) {
     Warn(showing, Trl::Get("tNetPlayerAvoidRacingWarning") + "\n" +
                       Trl::GetFormat("tNetTimeSecondsLeftFormat", RoundToInt(std::max(left, 0.0f))));
   }

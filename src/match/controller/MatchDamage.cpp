@@ -6,7 +6,7 @@
 
 namespace {
 
-ReceivedMultiDamage& AccountOf(std::vector<ReceivedMultiDamage>& accounts, eParty party) {
+ReceivedMultiDamage& GetReceivedDamageByParty(std::vector<ReceivedMultiDamage>& accounts, eParty party) {
   const auto found = std::ranges::find(accounts, party, &ReceivedMultiDamage::byParty);
   return found != accounts.end() ? *found : accounts.emplace_back(ReceivedMultiDamage{.byParty = party});
 }
@@ -18,7 +18,7 @@ ReceivedMultiDamage& AccountOf(std::vector<ReceivedMultiDamage>& accounts, ePart
 void MultiplayerGame::BookReceived(const Ship* hitShip, float damage, eParty byParty, DamageKind kind, float& total) {
   if (!hitShip || damage < 0) return;
   if (ArePartiesEnemies(hitShip->TrueParty(), byParty)) {
-    AccountOf(receivedDamage, byParty).*kind += damage;
+    GetReceivedDamageByParty(receivedDamage, byParty).*kind += damage;
     newReceivedDamage = true;
   }
   if (GetLocalPlayer() && GetLocalPlayer()->party == hitShip->TrueParty()) total += damage;
@@ -28,7 +28,7 @@ void MultiplayerGame::BookDealtOnPaused(const Ship* hitShip, float damage, ePart
                                         float& total) {
   if (!hitShip || damage < 0) return;
   if (ArePartiesEnemies(hitShip->TrueParty(), byParty)) total += damage;
-  AccountOf(receivedOnPauseDamage, hitShip->TrueParty()).*kind += damage;
+  GetReceivedDamageByParty(receivedOnPauseDamage, hitShip->TrueParty()).*kind += damage;
   newReceivedOnPausedDamage = true;
 }
 
@@ -58,9 +58,10 @@ void MultiplayerGame::AddDealtCrewDamageOnPaused(Ship* hitShip, float damage, eP
 
 // Reporting.
 
-void MultiplayerGame::StepSendReceivedDamage(bool sendNow) {
-  const auto takeIfDue = [sendNow](bool& news, float& lastSent) {
-    if (!news || (!sendNow && Time::Now() - lastSent <= MultiplayerConfig::sendReceivedDamageRatio)) return false;
+void MultiplayerGame::StepSendReceivedDamage(bool sendSomethingNow) {
+  const auto takeIfDue = [sendSomethingNow](bool& news, float& lastSent) {
+    if (!news || (!sendSomethingNow && Time::Now() - lastSent <= MultiplayerConfig::sendReceivedDamageRatio))
+      return false;
     news = false;
     lastSent = Time::Now();
     return true;

@@ -21,7 +21,7 @@ constexpr const char* ukrainianAlphabet = "АБВГДЕЖЗИІЙКЛМНОПР�
 constexpr BoardCell kNoCell{-1, -1};
 
 // In the board's space.
-constexpr float kCell = 1.0f / kBoardSize;
+constexpr float kCell = 1.0f / boardSize;
 constexpr float kBorderOverhang = 0.0025f;
 constexpr float kLineLift = 0.005f;
 constexpr float kEditingLift = 0.05f;
@@ -35,7 +35,7 @@ Vec2 ToCells(Vec2 point) { return Vec2(point.x + 0.5f, 0.5f - point.y) / kCell -
 BoardCell NearestCell(Vec2 cells) { return {FloorToInt(cells.x + 0.5f), FloorToInt(cells.y + 0.5f)}; }
 Vec2 AnchorToMiddle(const BShipInfo& ship) { return Vec2(ship.Step()) * (float(ship.GetMastsCount() - 1) / 2); }
 Vec2 Middle(const BShipInfo& ship) { return ToBoardSpace(Vec2(ship.anchor) + AnchorToMiddle(ship)); }
-size_t IndexOf(BoardCell cell) { return size_t(cell.x + kBoardSize * cell.y); }
+size_t IndexOf(BoardCell cell) { return size_t(cell.x + boardSize * cell.y); }
 
 Object* ShowCopy(const Object& pattern, Vec2 at = {}, float lift = 0) {
   Object* copy = pattern.Clone(pattern.Parent());
@@ -63,8 +63,8 @@ void BattleshipsBoard::Init(BattleshipsWindow* owner, bool playersOwn) {
 
 void BattleshipsBoard::FillLines() {
   const Object& pattern = isPlayerBoard ? *linePlayer : *lineEnemy;
-  for (int i = 0; i <= kBoardSize; ++i) {
-    const bool border = i == 0 || i == kBoardSize;
+  for (int i = 0; i <= boardSize; ++i) {
+    const bool border = i == 0 || i == boardSize;
     const float offset = float(i) * kCell - 0.5f;
     const Vec3 scale = WithY(pattern.LocalScale(), border ? 1 + 2 * kBorderOverhang : 1);
     ShowCopy(pattern, {offset, 0}, border ? 2 * kLineLift : kLineLift)->SetLocalScale(scale);
@@ -110,16 +110,19 @@ void BattleshipsBoard::FinishEditMode() {
 
 void BattleshipsBoard::UpdateShipsPos() {
   for (size_t ship = 0; ship < ships.size(); ++ship) {
-    const Object& pattern = *shipModels[size_t(ships[ship].type)];
-    if (!models[ship]) models[ship] = ShowCopy(pattern);
-    PlaceModel(ship);
-    const Color usual = pattern.Require<Renderer>().SharedMaterial()->GetColor();
-    models[ship]->Require<Renderer>().OwnMaterial()->SetColor(IsValidShipPosition(ships, ship) ? usual
-                                                                                               : mastBadPosColor);
+    if (!models[ship]) models[ship] = ShowCopy(*shipModels[size_t(ships[ship].type)]);
+    UpdateShipPos(ship);
+    UpdateShipBadPos(ship);
   }
 }
 
-void BattleshipsBoard::PlaceModel(size_t ship) {
+void BattleshipsBoard::UpdateShipBadPos(size_t ship) {
+  const bool badPos = !IsValidShipPosition(ships, ship);
+  const Color usual = shipModels[size_t(ships[ship].type)]->Require<Renderer>().SharedMaterial()->GetColor();
+  models[ship]->Require<Renderer>().OwnMaterial()->SetColor(badPos ? mastBadPosColor : usual);
+}
+
+void BattleshipsBoard::UpdateShipPos(size_t ship) {
   const float depth = shipModels.front()->LocalPosition().z - (editingShip == ship ? kEditingLift : 0);
   models[ship]->SetLocalPosition(Vec3(Middle(ships[ship]), depth));
   models[ship]->SetLocalEuler({0, 0, 90 * float(ships[ship].dir)});
@@ -127,7 +130,7 @@ void BattleshipsBoard::PlaceModel(size_t ship) {
 
 std::optional<size_t> BattleshipsBoard::GetShipFromBoardCoords(BoardCell cell) const {
   for (size_t ship = 0; ship < ships.size(); ++ship) {
-    if (ships[ship].Covers(cell)) return ship;
+    if (ships[ship].IsPointInCoords(cell)) return ship;
   }
   return std::nullopt;
 }
@@ -155,7 +158,7 @@ void BattleshipsBoard::Sink(size_t ship) {
   const Object& wreck = *sunkModels[size_t(type)];
   if (models[ship]) models[ship]->Destroy();
   models[ship] = ShowCopy(wreck);
-  PlaceModel(ship);
+  UpdateShipPos(ship);
   if (!isPlayerBoard) window->ShowEnemyShipSunk(type, wreck);
 }
 
@@ -171,16 +174,16 @@ bool BattleshipsBoard::AreAllShipsSunk() const {
 
 void BattleshipsBoard::RequiresExtInput(SendMessageParams& answer) const { answer.bret1 = true; }
 
-BoardCell BattleshipsBoard::CellUnder(const RayHit& hit) const {
+BoardCell BattleshipsBoard::GetBoardCoordsFromWorldPosition(const RayHit& hit) const {
   const Vec2 point = object->ToLocal(hit.point);
   const bool inside = hit.object && std::abs(point.x) < 0.5f && std::abs(point.y) < 0.5f;
   return inside ? NearestCell(ToCells(point)) : kNoCell;
 }
 
 void BattleshipsBoard::DownExt(const RayHit& hit) {
-  aiming = !isPlayerBoard && window->IsPlayerMove() && IsOnBoard(CellUnder(hit));
+  aiming = !isPlayerBoard && window->IsPlayerMove() && IsOnBoard(GetBoardCoordsFromWorldPosition(hit));
   if (!isEditMode) return;
-  editingShip = GetShipFromBoardCoords(CellUnder(hit));
+  editingShip = GetShipFromBoardCoords(GetBoardCoordsFromWorldPosition(hit));
   wasEditDragging = false;
   pressPoint = object->ToLocal(hit.point);
   if (editingShip) editingShipOffset = pressPoint - Middle(ships[*editingShip]);
@@ -193,12 +196,12 @@ void BattleshipsBoard::DragExt(const RayHit& hit) {
   wasEditDragging = true;
   BShipInfo& ship = ships[*editingShip];
   ship.anchor = NearestCell(ToCells(point - editingShipOffset) - AnchorToMiddle(ship));
-  ship.ClampToBoard();
+  ship.ClampBoardPositionToBoard();
   UpdateShipsPos();
 }
 
 void BattleshipsBoard::UpExt(const RayHit& hit) {
-  const BoardCell cell = CellUnder(hit);
+  const BoardCell cell = GetBoardCoordsFromWorldPosition(hit);
   FinishEditing(cell);
   if (std::exchange(aiming, false) && IsOnBoard(cell) && !IsClick(cell)) {
     window->StartTask(window->SetClickOnEnemyBoard(cell));
@@ -208,6 +211,6 @@ void BattleshipsBoard::UpExt(const RayHit& hit) {
 void BattleshipsBoard::FinishEditing(BoardCell releasedOn) {
   const std::optional<size_t> ship = std::exchange(editingShip, std::nullopt);
   if (!ship) return;
-  if (!wasEditDragging && ships[*ship].Covers(releasedOn)) ships[*ship].TurnAbout(releasedOn);
+  if (!wasEditDragging && ships[*ship].IsPointInCoords(releasedOn)) ships[*ship].TurnAbout(releasedOn);
   UpdateShipsPos();
 }

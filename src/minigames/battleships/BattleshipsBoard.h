@@ -52,12 +52,14 @@ private:
   void OnCreated() override;
   void FillLines();
   void UpdateShipsPos();
-  void PlaceModel(size_t ship);
+  void UpdateShipPos(size_t ship);
+  /// Tints a ship that touches another.
+  void UpdateShipBadPos(size_t ship);
   void Sink(size_t ship);
   bool IsShipSunkByClicks(const BShipInfo& ship) const;
   std::optional<size_t> GetShipFromBoardCoords(BoardCell cell) const;
   /// Off the board for a point on or beyond its edge, and for a miss.
-  BoardCell CellUnder(const RayHit& hit) const;
+  BoardCell GetBoardCoordsFromWorldPosition(const RayHit& hit) const;
   void FinishEditing(BoardCell releasedOn);
 
   Ref<BattleshipsWindow> window;
@@ -65,7 +67,7 @@ private:
   BattleshipsFleet ships;
   /// One for each ship; empty for an enemy ship that is afloat.
   std::vector<Ref<Object>> models;
-  std::bitset<kBoardSize * kBoardSize> clicks;
+  std::bitset<boardSize * boardSize> clicks;
 
   bool isEditMode = false;
   std::optional<size_t> editingShip;

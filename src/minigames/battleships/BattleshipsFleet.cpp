@@ -4,25 +4,25 @@
 
 namespace {
 
-constexpr int kLastCell = kBoardSize - 1;
+constexpr int kLastCell = boardSize - 1;
 constexpr int kDirections = 4;
 constexpr int kRandomTries = 8;
 
 bool FitsAmong(const BattleshipsFleet& placed, BShipInfo& ship) {
-  ship.ClampToBoard();
+  ship.ClampBoardPositionToBoard();
   return std::ranges::none_of(placed, [&ship](const BShipInfo& other) { return ship.Touches(other); });
 }
 
 /// Tries a few places by lot, then goes through the board from the last of them.
 bool FindPlace(const BattleshipsFleet& placed, BShipInfo& ship) {
   for (int attempt = 0; attempt < kRandomTries; ++attempt) {
-    ship.anchor.x = Random::Range(0, kBoardSize);
-    ship.anchor.y = Random::Range(0, kBoardSize);
+    ship.anchor.x = Random::Range(0, boardSize);
+    ship.anchor.y = Random::Range(0, boardSize);
     ship.dir = eBShipDir(Random::Range(0, kDirections));
     if (FitsAmong(placed, ship)) return true;
   }
-  for (int step = 0; step < kBoardSize * kBoardSize; ++step) {
-    if (++ship.anchor.x == kBoardSize) ship.anchor = {0, (ship.anchor.y + 1) % kBoardSize};
+  for (int step = 0; step < boardSize * boardSize; ++step) {
+    if (++ship.anchor.x == boardSize) ship.anchor = {0, (ship.anchor.y + 1) % boardSize};
     for (int dir = 0; dir < kDirections; ++dir) {
       ship.dir = eBShipDir(dir);
       if (FitsAmong(placed, ship)) return true;
@@ -46,7 +46,7 @@ std::vector<BoardCell> BShipInfo::GetBoardCoords() const {
   return cells;
 }
 
-bool BShipInfo::Covers(BoardCell cell) const { return std::ranges::count(GetBoardCoords(), cell) > 0; }
+bool BShipInfo::IsPointInCoords(BoardCell cell) const { return std::ranges::count(GetBoardCoords(), cell) > 0; }
 
 bool BShipInfo::Touches(const BShipInfo& other) const {
   for (const BoardCell& own : GetBoardCoords()) {
@@ -57,7 +57,7 @@ bool BShipInfo::Touches(const BShipInfo& other) const {
   return false;
 }
 
-void BShipInfo::ClampToBoard() {
+void BShipInfo::ClampBoardPositionToBoard() {
   const BoardCell reach = Step() * (GetMastsCount() - 1);
   anchor = glm::clamp(anchor, glm::max(-reach, 0), kLastCell - glm::max(reach, 0));
 }
@@ -66,7 +66,7 @@ void BShipInfo::TurnAbout(BoardCell pivot) {
   const int cellsToPivot = std::abs(pivot.x - anchor.x) + std::abs(pivot.y - anchor.y);
   dir = eBShipDir((int(dir) + kDirections - 1) % kDirections);
   anchor = pivot - Step() * cellsToPivot;
-  ClampToBoard();
+  ClampBoardPositionToBoard();
 }
 
 BattleshipsFleet DefaultFleet() {

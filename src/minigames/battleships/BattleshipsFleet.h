@@ -9,7 +9,7 @@ ENUM(eBShipDir, up, left, down, right);
 
 /// Column from the left and row from the top.
 using BoardCell = glm::ivec2;
-inline constexpr int kBoardSize = 10;
+inline constexpr int boardSize = 10;
 bool IsOnBoard(BoardCell cell);
 
 /// One ship, as long in cells as she has masts.
@@ -22,12 +22,12 @@ struct BShipInfo {
   /// From one of her cells to the next.
   BoardCell Step() const;
   std::vector<BoardCell> GetBoardCoords() const;
-  bool Covers(BoardCell cell) const;
+  bool IsPointInCoords(BoardCell cell) const;
   /// Also at a corner.
   bool Touches(const BShipInfo& other) const;
 
   /// Pulls her in until no cell sticks out.
-  void ClampToBoard();
+  void ClampBoardPositionToBoard();
   /// A quarter turn clockwise about one of her cells, staying on the board.
   void TurnAbout(BoardCell pivot);
 

@@ -22,13 +22,13 @@ ChatFrames::Line ChatFrames::ParseLine(std::string_view body) {
 }
 
 std::vector<std::string> ChatFrames::Receive(std::string_view bytes) {
-  unread += bytes;
+  readStream += bytes;
   std::vector<std::string> bodies;
-  while (unread.size() >= header_length) {
-    const size_t length = std::max(Str::ParseInt(unread.substr(0, header_length)).value_or(0), 0);
-    if (unread.size() < header_length + length) break;
-    bodies.push_back(unread.substr(header_length, length));
-    unread.erase(0, header_length + length);
+  while (readStream.size() >= header_length) {
+    const size_t length = std::max(Str::ParseInt(readStream.substr(0, header_length)).value_or(0), 0);
+    if (readStream.size() < header_length + length) break;
+    bodies.push_back(readStream.substr(header_length, length));
+    readStream.erase(0, header_length + length);
   }
   return bodies;
 }

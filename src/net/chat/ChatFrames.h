@@ -27,5 +27,5 @@ public:
   std::vector<std::string> Receive(std::string_view bytes);
 
 private:
-  std::string unread;
+  std::string readStream;
 };

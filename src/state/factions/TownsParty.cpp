@@ -14,8 +14,8 @@ struct TownPartyData {
 RECORD(TownPartyData, FIELDS(area, month, year, party));
 
 void TownsParty::UpdateParty(Location& town) {
-  static const std::vector<TownPartyData> townsToChange = ReadTable<TownPartyData>("town_history");
-  for (const TownPartyData& change : townsToChange) {
+  static const std::vector<TownPartyData> TownsToChange = ReadTable<TownPartyData>("town_history");
+  for (const TownPartyData& change : TownsToChange) {
     if (town.In(change.area) && GameDate::HasReached(change.year, change.month)) town.ChangeTownParty(change.party);
   }
 }

@@ -24,7 +24,7 @@ void SwitchOff(const Object& object, std::vector<Ref<Component>>& switchedOff) {
 }  // namespace
 
 void Concealment::SetShown(Object& root, bool show) {
-  if (std::exchange(shown, show) == show) return;
+  if (std::exchange(currEnabled, show) == show) return;
   if (!show) return SwitchOff(root, switchedOff);
   for (Component* component : std::exchange(switchedOff, {})) {
     if (component) component->Enable(true);

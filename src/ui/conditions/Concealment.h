@@ -7,9 +7,9 @@
 class Concealment {
 public:
   void SetShown(Object& root, bool show);
-  bool IsShown() const { return shown; }
+  bool IsShown() const { return currEnabled; }
 
 private:
-  bool shown = true;
+  bool currEnabled = true;
   std::vector<Ref<Component>> switchedOff;
 };

@@ -42,8 +42,8 @@ void MUI_setup_Anchor::Update() {
   if (++counter < kFramesBetweenChecks) return;
   counter = 0;
   if (NoteScreen()) {
-    awaitsSteadyScreen = true;
-  } else if (std::exchange(awaitsSteadyScreen, false)) {
+    delayUpdatePos = true;
+  } else if (std::exchange(delayUpdatePos, false)) {
     UpdatePos(true);
   }
 }

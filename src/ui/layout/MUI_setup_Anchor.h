@@ -23,5 +23,5 @@ private:
   /// -1 at the left edge, 1 at the right one, else 0.
   int anchorX = 0;
   int counter = 0;
-  bool awaitsSteadyScreen = false;
+  bool delayUpdatePos = false;  ///< The screen has changed, and has yet to hold still.
 };

@@ -51,7 +51,7 @@ void DisplayChoice::ApplyStored() {
   Screen::SetResolution(stored.width, stored.height, Prefs::GetInt(kModeKey) == kFullScreenMode);
 }
 
-void DisplayChoice::Store() const {
+void DisplayChoice::SaveResolutionToPrefs() const {
   // That store's windows are sized by the system.
   if (!Platform::winStore) {
     Prefs::SetInt(kModeKey, fullScreen ? kFullScreenMode : kWindowedMode);

@@ -19,7 +19,7 @@ struct DisplayChoice {
   static void ApplyStored();
 
   /// Stores the choice and applies its quality. The screen is left as it is.
-  void Store() const;
+  void SaveResolutionToPrefs() const;
   /// Becomes full screen at the display's own size, unless the chosen size fits it.
   void FitTo(Resolution display);
 };

@@ -78,7 +78,7 @@ void WindowSettingsResolution::StepQuality(int step) {
   if (!IsIndex(choice.quality + step, DisplayChoice::qualityNames.size())) return;
   choice.quality += step;
   if (Platform::winStore) {
-    choice.Store();
+    choice.SaveResolutionToPrefs();
   } else {
     resolutionChanged = true;
   }
@@ -91,7 +91,7 @@ void WindowSettingsResolution::SwitchMonitor(int newIndex) {
   choice.monitor = newIndex;
   choice.FitTo(displays[newIndex]);
   Prefs::SetInt("OpenSettingsOnStart", 1);
-  choice.Store();
+  choice.SaveResolutionToPrefs();
   App::Quit();
 }
 
@@ -100,7 +100,7 @@ void WindowSettingsResolution::OnApplyResolutionChanges() {
 }
 
 Task WindowSettingsResolution::ChangeResolution() {
-  choice.Store();
+  choice.SaveResolutionToPrefs();
   Screen::SetResolution(choice.size.width, choice.size.height, choice.fullScreen);
   co_await Frames(kResizeFrames);
   ReadDisplay();

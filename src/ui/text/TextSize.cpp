@@ -41,7 +41,7 @@ void TextSize::FitToWidth(float wantedWidth, bool removeLineBreaks, bool removeS
   }
   std::vector<std::string> lines = Str::Split(text, '\n');
   if (wantedWidth != 0) {
-    for (std::string& line : lines) line = Str::Encode(WrapLine(Str::Decode(line), wantedWidth, justifyLines));
+    for (std::string& line : lines) line = Str::Encode(wrapLine(Str::Decode(line), wantedWidth, justifyLines));
   }
   textMesh->text = Str::Join(lines, "\n");
 }
@@ -61,7 +61,7 @@ std::string TextSize::RemoveSingleLineBreaks(std::string text, int leaveFirstNbr
   return text;
 }
 
-std::u32string TextSize::WrapLine(const std::u32string& line, float wantedWidth, bool justify) const {
+std::u32string TextSize::wrapLine(const std::u32string& line, float wantedWidth, bool justify) const {
   const bool anywhere = BreaksBetweenCharacters(line);
   std::u32string result;
   std::vector<std::u32string> words;

@@ -22,7 +22,7 @@ public:
   static bool IsCHchar(char32_t character) { return character > 255; }
 
 private:
-  std::u32string WrapLine(const std::u32string& line, float wantedWidth, bool justify) const;
+  std::u32string wrapLine(const std::u32string& line, float wantedWidth, bool justify) const;
   std::u32string JustifyLine(std::vector<std::u32string> words, float freeWidth) const;
 
   Ref<Text> textMesh;

@@ -8,7 +8,7 @@ struct Point {
   float x = 0, y = 0;
 };
 
-inline constexpr float kMilesPerUnit = 50.6f;
+inline constexpr float mileMul = 50.6f;  ///< Miles to a chart unit.
 inline constexpr float kMilesPerDegreeNorth = 69.05f;
 
 /// Two towns pin the coast texture to the globe. The first is also the origin of the chart.
@@ -24,7 +24,7 @@ inline constexpr Point kUvPerDegree{(kRecife.uv.x - kNewOrleans.uv.x) / (kRecife
                                     (kRecife.uv.y - kNewOrleans.uv.y) / (kRecife.degrees.y - kNewOrleans.degrees.y)};
 /// The side of the square coast texture.
 inline constexpr float kTextureMiles = kMilesPerDegreeNorth / kUvPerDegree.y;
-inline constexpr float kTextureUnits = kTextureMiles / kMilesPerUnit;
+inline constexpr float kTextureUnits = kTextureMiles / mileMul;
 
 constexpr Point ToTexture(Point degrees) {
   return {kNewOrleans.uv.x + (degrees.x - kNewOrleans.degrees.x) * kUvPerDegree.x,

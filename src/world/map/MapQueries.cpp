@@ -92,7 +92,7 @@ float Map::GetDistanceInMilesFlt(const Location* from, const Location* to) {
 }
 
 float Map::GetDistanceInMilesFlt(const Location* from, Vec2 point) {
-  return from ? Distance(from->ChartPos(), point) * ChartProjection::kMilesPerUnit : 0;
+  return from ? Distance(from->ChartPos(), point) * ChartProjection::mileMul : 0;
 }
 
 Vec2 Map::PlayerChartPos() {

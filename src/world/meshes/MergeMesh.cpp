@@ -19,7 +19,7 @@ struct Collection {
   std::vector<std::shared_ptr<Material>> materials;
 
   /// Materials of one name count as one.
-  int IndexOf(const std::shared_ptr<Material>& material) {
+  int GetMaterialIndex(const std::shared_ptr<Material>& material) {
     if (!material) return -1;
     for (size_t i = 0; i < materials.size(); ++i)
       if (materials[i]->name == material->name) return int(i);
@@ -27,18 +27,20 @@ struct Collection {
     return int(materials.size()) - 1;
   }
 
-  void AddChildrenOf(const Object& parent, const Mat4& parentPlacement) {
+  /// Collects all that lies below `parent`.
+  void AddTR(const Object& parent, const Mat4& parentPlacement) {
     for (Object* child : parent.Children()) {
       if (!child->IsActiveSelf() || child->name == "x") continue;
       const Mat4 placement =
           parentPlacement * Compose(child->LocalPosition(), child->LocalRotation(), child->LocalScale());
       if (Renderer* renderer = child->Get<Renderer>(); renderer && renderer->mesh) {
         Piece piece{renderer->mesh.get(), placement, {}};
-        for (const auto& material : renderer->SharedMaterials()) piece.submeshOfSlot.push_back(IndexOf(material));
+        for (const auto& material : renderer->SharedMaterials())
+          piece.submeshOfSlot.push_back(GetMaterialIndex(material));
         pieces.push_back(std::move(piece));
         renderer->Enable(false);
       }
-      AddChildrenOf(*child, placement);
+      AddTR(*child, placement);
     }
   }
 };
@@ -52,7 +54,7 @@ void AppendOptional(std::vector<T>& merged, const std::vector<T>& values, size_t
   merged.resize(first + count, absent);
 }
 
-void Append(Mesh& merged, const Piece& piece, const Mesh& mesh) {
+void BuildMesh(Mesh& merged, const Piece& piece, const Mesh& mesh) {
   const size_t first = merged.vertices.size(), count = mesh.vertices.size();
   const glm::mat3 linear(piece.placement), normalMatrix = glm::inverseTranspose(linear);
   for (size_t i = 0; i < count; ++i) {
@@ -82,7 +84,7 @@ std::shared_ptr<Mesh> Merge(const std::vector<Piece>& pieces, float distance) {
     const Mesh* mesh = piece.mesh;
     while (mesh->coarse && mesh->coarseDistance <= distance) mesh = mesh->coarse.get();
     if (mesh->coarse) nextChange = std::min(mesh->coarseDistance, nextChange.value_or(mesh->coarseDistance));
-    Append(*merged, piece, *mesh);
+    BuildMesh(*merged, piece, *mesh);
   }
   merged->Apply();
   if (nextChange) {
@@ -100,7 +102,7 @@ void MergeMesh::Start() {
 
 void MergeMesh::MergeMeshNow() {
   Collection collection;
-  collection.AddChildrenOf(*object, Mat4(1));
+  collection.AddTR(*object, Mat4(1));
   Renderer* renderer = object->Get<Renderer>();
   if (!renderer) renderer = object->Add<Renderer>();
   renderer->mesh = Merge(collection.pieces, 0);

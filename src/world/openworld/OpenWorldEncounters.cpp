@@ -125,7 +125,7 @@ void SendHome(Ship& ship) {
 }  // namespace
 
 void OpenWorldEncounters::OnCreated() {
-  survivorTime = Time::Now() + float(Random::Range(50, 300));
+  suTime = Time::Now() + float(Random::Range(50, 300));
   shipTime = Time::Now() + float(Random::Range(20, 150));
   checkShipTime = Time::Now() + kCheckPeriod;
   ghostShipCounter = Random::Range(4, 9);
@@ -133,11 +133,11 @@ void OpenWorldEncounters::OnCreated() {
 
 void OpenWorldEncounters::Update() {
   if (IngameUI::IsVisible() && IsDue(shipTime, kShipPeriod)) BringShips();
-  if (IsDue(reefTime, kReefPeriod)) {
+  if (IsDue(gTime, kReefPeriod)) {
     GenerateReef();
     BringCrate();
   }
-  if (IsDue(survivorTime, kSurvivorPeriod)) BringSurvivor();
+  if (IsDue(suTime, kSurvivorPeriod)) BringSurvivor();
   if (IsDue(checkShipTime, kCheckPeriod)) {
     CheckShips();
     CheckPlayerShips();

@@ -36,5 +36,7 @@ private:
   std::vector<Ref<Object>> reef;
   Ref<Object> floatingCrate, survivor, wreck;
   // When each is next due.
-  float shipTime = 0, reefTime = 0, survivorTime = 0, checkShipTime = 0;
+  float shipTime = 0, checkShipTime = 0;
+  float gTime = 0;   ///< Reefs and crates.
+  float suTime = 0;  ///< Survivors.
 };

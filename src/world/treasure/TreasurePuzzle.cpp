@@ -42,7 +42,7 @@ bool TreasurePuzzle::AddWalk() {
     const bool showsDirection = Random::Range(0, 4) == 0;
     const auto obstacle = eObstacle(Random::Range(0, int(eObstacle::num)));
     clues.push_back({direction, obstacle, showsDirection});
-    for (int step = 0; step < dist; ++step) SetMap(end + dir * step, eObstacle::blocked);
+    FillPath(end, dir, dist);
     SetMap(end + dir * dist, obstacle);
     end += dir * (dist - 1);
     return true;
@@ -55,6 +55,10 @@ bool TreasurePuzzle::IsValidPath(Cell from, Cell dir, int dist) const {
     if (!IsValid(from + dir * step) || At(from + dir * step) != eObstacle::none) return false;
   }
   return true;
+}
+
+void TreasurePuzzle::FillPath(Cell from, Cell dir, int dist) {
+  for (int step = 0; step < dist; ++step) SetMap(from + dir * step, eObstacle::blocked);
 }
 
 void TreasurePuzzle::Scatter() {

@@ -45,6 +45,7 @@ private:
   bool LayOutWay(int walks);
   bool AddWalk();
   bool IsValidPath(Cell from, Cell dir, int dist) const;
+  void FillPath(Cell from, Cell dir, int dist);
   void Scatter();
 
   std::vector<eObstacle> map;

@@ -20,7 +20,7 @@ BoardCell Square(Words& words) {
 }
 
 std::string Point(const BattleshipsBoard& board, BoardCell cell) {
-  const Vec2 fromTopLeft = (Vec2(cell) + 0.5f) / float(kBoardSize);
+  const Vec2 fromTopLeft = (Vec2(cell) + 0.5f) / float(boardSize);
   const Vec3 point =
       MUI_Input::pCamera->WorldToViewport(board.object->ToWorld({fromTopLeft.x - 0.5f, 0.5f - fromTopLeft.y, 0}));
   return fmt::format("{} {}", point.x, point.y);
@@ -34,10 +34,10 @@ void Arrange(Pilot& pilot, Words& words) {
 
 /// The first square not yet shot at that holds a ship, or that does not.
 BoardCell Choose(const BattleshipsBoard& board, bool ship) {
-  for (int index = 0; index < kBoardSize * kBoardSize; ++index) {
-    const BoardCell cell{index % kBoardSize, index / kBoardSize};
+  for (int index = 0; index < boardSize * boardSize; ++index) {
+    const BoardCell cell{index % boardSize, index / boardSize};
     const bool covered =
-        std::ranges::any_of(board.Ships(), [cell](const BShipInfo& each) { return each.Covers(cell); });
+        std::ranges::any_of(board.Ships(), [cell](const BShipInfo& each) { return each.IsPointInCoords(cell); });
     if (covered == ship && !board.IsClick(cell)) return cell;
   }
   throw PilotFailure("no such square is left");

@@ -35,7 +35,7 @@ void SailNear(Pilot& pilot, Words& words) {
   const Location* place = area < 0 ? Map::GetSoughtTreasureIsland() : Map::GetLocation(area);
   if (!place) throw PilotFailure("there is no such place");
   const float east = words.Float();
-  JumpTo(pilot, place->ChartPos() + Vec2(east, words.Float()) / ChartProjection::kMilesPerUnit);
+  JumpTo(pilot, place->ChartPos() + Vec2(east, words.Float()) / ChartProjection::mileMul);
 }
 
 void GiveTreasureMap(Pilot&, Words& words) { Player::FoundNextTreasureMap_FromQuestReward(words.Int()); }

@@ -168,6 +168,20 @@ TEST_F(CloudSaveTest, AnUnreadableCloudSaveIsNeverOverwritten) {
   EXPECT_EQ(HttpRequest::RunningCount(), 0);
 }
 
+TEST_F(CloudSaveTest, ACloudSaveThatWouldNotLoadNeverReplacesTheLocalOne) {
+  const std::string later = SaveOnDay(30), broken = later.substr(0, later.find(";#!") + 30);
+  anne.StoreSave(broken);
+  const std::string local = SaveOnDay(3);
+  RememberAnne();
+  Open("CloudSave");
+  EXPECT_TRUE(Scene::Find("CloudConflictMessage"));
+  Open("CloudSave");
+  Press("AccountMenu", "OnClickImport");
+  EXPECT_EQ(Scene::FindComponent<CloudSave_Screen_Menu>()->infoMessage->GetText(), Trl::Get("tCloudErrorSaveDamaged"));
+  EXPECT_TRUE(Player::LoadGameSave().starts_with(local.substr(0, broken.size())));
+  EXPECT_TRUE(CloudHolds(broken));
+}
+
 TEST_F(CloudSaveTest, ALinkedSaveGoesOnlyOnceRegisteringHasSucceeded) {
   Session::logged_account_id = 1;
   const std::string linked = SaveOnDay(30);

@@ -5,7 +5,7 @@
 #include "engine/services/Settings.h"
 #include "frame/config/GameConfig.h"
 #include "support/EngineTest.h"
-#include "support/LoopbackServer.h"
+#include "harness/LoopbackServer.h"
 #include "ui/text/Trl.h"
 
 namespace {

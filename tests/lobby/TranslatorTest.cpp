@@ -4,7 +4,7 @@
 #include <mutex>
 
 #include "lobby/chat/GoogleTranslator.h"
-#include "support/LoopbackServer.h"
+#include "harness/LoopbackServer.h"
 #include "support/ServerTest.h"
 #include "ui/settings/MUI_data.h"
 

@@ -8,7 +8,7 @@
 #include "ships/ShipsManager.h"
 #include "state/cargo/CargoHold.h"
 #include "state/fleet/Manifest.h"
-#include "support/LoopbackServer.h"
+#include "harness/LoopbackServer.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/text/Trl.h"
 #include "world/map/Location.h"

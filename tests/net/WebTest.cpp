@@ -6,7 +6,7 @@
 #include "engine/services/Settings.h"
 #include "net/web/MultiplayerWWW.h"
 #include "net/web/TextureWWWDownloader.h"
-#include "support/LoopbackServer.h"
+#include "harness/LoopbackServer.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "frame/platform/Platform.h"
 #include "missions/info/Window_News.h"
 #include "ships/crew/CrewManager.h"
-#include "support/LoopbackServer.h"
+#include "harness/LoopbackServer.h"
 #include "ui/layout/MUI_setup_Scaler.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"

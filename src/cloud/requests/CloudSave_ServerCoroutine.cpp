@@ -4,6 +4,13 @@
 #include "cloud/requests/AccountForm.h"
 #include "cloud/requests/AccountReply.h"
 
+namespace {
+
+/// A refusal is shown in one line. What is longer is somebody else's web page, or nonsense.
+constexpr size_t kLongestRefusal = 256;
+
+}  // namespace
+
 Task CloudSave_ServerCoroutine::Run() {
   // The task is the owner's, and may outlive this request.
   const Ref<CloudSave_ServerCoroutine> alive = this;
@@ -52,6 +59,9 @@ void CloudSave_ServerCoroutine::Judge(const HttpRequest& finished) {
   const AccountReply reply(finished.Body());
   if (reply.Has(SuccessMarker())) {
     result = Accept(reply);
+  } else if (reply.Tags().size() > kLongestRefusal) {
+    Log::Warning("The account server's reply makes no sense");
+    InfoMessage("tCloudServerCantBeReached", true);
   } else {
     Log::Warning("The account server refused: {}", reply.Tags());
     InfoMessage(reply.Tags(), true);

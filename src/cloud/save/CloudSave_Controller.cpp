@@ -165,7 +165,7 @@ void CloudSave_Controller::OnReceivedCloudSave(const CloudSave_Screen* onScreen,
   Session::cloudSave = cloudSave;
   if (!compareAndImport) return;
 
-  const auto verdict = Game().CompareSave(cloudSave, Game().ExportGameSave());
+  const auto verdict = Game().CompareCloudSave(cloudSave, Game().ExportGameSave());
   if (verdict == Better) Game().ImportGameSave(cloudSave);
   if (verdict == Worse) TrySendChangedLocalSave();
   if (verdict != Conflict) return;

@@ -3,6 +3,7 @@
 #include "frame/platform/Platform.h"
 #include "frame/startup/LoadingLevel.h"
 #include "state/Player.h"
+#include "state/player/SaveFields.h"
 #include "ui/sound/MUI_Sound.h"
 #include "ui/text/Trl.h"
 
@@ -69,6 +70,8 @@ std::string CloudSave_Game::TranslateText(const std::string& trl) const {
 uint32_t CloudSave_Game::GetSaveCloudUserId() const { return Player::GetSaveCloudUserId(); }
 
 std::string CloudSave_Game::ExportGameSave() { return Player::ExportCloudSave(); }
+
+bool CloudSave_Game::CanLoad(const std::string& save) const { return IsSoundSave(save); }
 
 void CloudSave_Game::ImportGameSave(const std::string& cloudSave) {
   Player::StoreGameSave(cloudSave);

@@ -18,6 +18,7 @@ public:
   std::string GetSaveName() const override { return "gameplay"; }
   uint32_t GetSaveCloudUserId() const override;
   std::string ExportGameSave() override;
+  bool CanLoad(const std::string& save) const override;
   void ImportGameSave(const std::string& cloudSave) override;
   void DeleteLocalSaveOnRegister() override;
   /// The later save of one career is the better; two careers, or two accounts, conflict. So does a

@@ -23,9 +23,12 @@ public:
   /// The account that the stored save belongs to, or 0.
   virtual uint32_t GetSaveCloudUserId() const = 0;
   virtual std::string ExportGameSave() = 0;
+  virtual bool CanLoad(const std::string& save) const = 0;
   virtual void ImportGameSave(const std::string& cloudSave) = 0;
   virtual void DeleteLocalSaveOnRegister() = 0;
   virtual CompareSaveResult CompareSave(const std::string& save1, const std::string& save2) const = 0;
+  /// The same, but a cloud save that would not load is never the better one: the player must choose.
+  CompareSaveResult CompareCloudSave(const std::string& cloudSave, const std::string& localSave) const;
   /// One to a line, in the order of the preview's lines.
   virtual std::string GetSavePreviewLabels() const = 0;
   virtual std::string GetSavePreview(const std::string& save) const = 0;

@@ -45,7 +45,7 @@ void CloudSave_Screen_Menu::OnActivated() {
   }
   UpdateAfterReceivedCloudSave();
   // An empty cloud has nothing to lose.
-  if (Session::cloudSave.empty() && Game().CompareSave(Session::cloudSave, localSave) == Worse) OnClickExport();
+  if (Session::cloudSave.empty() && Game().CompareCloudSave(Session::cloudSave, localSave) == Worse) OnClickExport();
 }
 
 void CloudSave_Screen_Menu::Update() {
@@ -133,6 +133,7 @@ void CloudSave_Screen_Menu::OnClickExport() {
 
 void CloudSave_Screen_Menu::OnClickImport() {
   if (Session::cloudSave.empty()) return;
+  if (!Game().CanLoad(Session::cloudSave)) return InfoMessage("tCloudErrorSaveDamaged", true);
   if (!MayTransfer(Transfer::importing, Session::cloudSave, localSave, "tCloudConfirmImportWorseSaveMessage")) return;
   EnableImportExportButtons(false, false);
   localSave = Session::cloudSave;

@@ -10,6 +10,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <csignal>
 #include <fstream>
 #include <sstream>
 #include <variant>
@@ -24,6 +25,8 @@ using Value = std::variant<int, std::string>;
 using Entries = std::map<std::string, Value, std::less<>>;
 
 constexpr std::string_view kHeader = "galleonix-prefs 1\n";
+/// Of a file that is still being written; the id of the process follows.
+constexpr const char* kFreshSuffix = ".new-";
 
 /// FNV-1a.
 std::string Trailer(std::string_view records) {
@@ -101,9 +104,21 @@ private:
   int descriptor;
 };
 
+/// Removes the files that killed processes were writing.
+void RemoveAbandonedFiles(const fs::path& file) {
+  const std::string prefix = file.string() + kFreshSuffix;
+  std::error_code ignored;
+  for (const fs::directory_entry& entry : fs::directory_iterator(file.parent_path(), ignored)) {
+    const std::string path = entry.path();
+    const std::optional<int> writer = path.starts_with(prefix) ? Str::ParseInt(path.substr(prefix.size())) : 0;
+    if (writer > 0 && kill(*writer, 0) != 0 && errno == ESRCH) fs::remove(path, ignored);
+  }
+}
+
 class Store {
 public:
   Store() {
+    RemoveAbandonedFiles(file);
     std::error_code unknown;
     if (!fs::exists(file, unknown) && !unknown) return;
     std::ostringstream bytes;
@@ -132,7 +147,7 @@ public:
   bool Save() {
     if (!changed) return true;
     if (damaged && !SetAsideDamagedFile()) return false;
-    const fs::path fresh = fmt::format("{}.new-{}", file.string(), getpid());
+    const fs::path fresh = fmt::format("{}{}{}", file.string(), kFreshSuffix, getpid());
     try {
       const RawFile out(fresh, O_WRONLY | O_CREAT | O_TRUNC);
       out.Write(Encode(entries));

@@ -338,6 +338,8 @@ std::string Player::GetSaveString(bool emptySaveUID) {
   return save.text;
 }
 
+bool IsSoundSave(std::string_view text) { return SaveReader(text).Read(); }
+
 bool Player::LoadFromString(std::string_view text) {
   SaveReader reader(text);
   if (!reader.Read()) return false;

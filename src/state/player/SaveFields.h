@@ -33,3 +33,6 @@ std::string WithoutSeparators(std::string text);
 int DrawClockUID(int ticksPerSecond);
 /// For a ship whose uid is taken.
 int DrawReplacementShipUID();
+
+/// Whether the whole save would load. Changes nothing.
+bool IsSoundSave(std::string_view text);

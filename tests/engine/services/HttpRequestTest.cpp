@@ -5,7 +5,7 @@
 #include <future>
 
 #include "support/EngineTest.h"
-#include "support/LoopbackServer.h"
+#include "harness/LoopbackServer.h"
 
 namespace {
 

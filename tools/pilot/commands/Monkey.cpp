@@ -4,18 +4,22 @@
 #include "../Pilot.h"
 #include "../Target.h"
 #include "engine/input/Input.h"
+#include "engine/render/Graphics.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Hooks.h"
+#include "ui/layout/SetupComponents.h"
 
 namespace {
 
 constexpr size_t kRememberedActions = 25;
 /// With nothing to click for this long, a window has no way out.
 constexpr int kDeadEndFrames = 60 * 60;
+constexpr float kLongestAbsenceDays = 3;
 
 constexpr Key kKeys[] = {Key::W,      Key::S,      Key::A,      Key::D,      Key::Q,      Key::E,      Key::R,
                          Key::F,      Key::X,      Key::B,      Key::M,      Key::C,      Key::I,      Key::T,
                          Key::P,      Key::Space,  Key::Space,  Key::Escape, Key::Escape, Key::Return, Key::Tab,
-                         Key::Alpha1, Key::Alpha2, Key::Alpha3, Key::Alpha4, Key::Alpha5, Key::F1};
+                         Key::Alpha1, Key::Alpha2, Key::Alpha3, Key::Alpha4, Key::Alpha5, Key::F1, Key::F5};
 constexpr const char* kTexts[] = {"Anne", "7", "-1", "99999999999", "a@b.c", ";,:=|<>{0}", "ñ船", "\b\b\b", " ", "\n"};
 
 class Monkey {
@@ -23,13 +27,20 @@ public:
   Monkey(Pilot& pilot, int seed) : pilot(pilot), dice(seed) {}
 
   void Play(int frames) {
+    const int first = Time::Frame();
     try {
-      for (const int end = Time::Frame() + frames; Time::Frame() < end;) Act();
+      while (Time::Frame() < first + frames) {
+        Act();
+        Look();
+      }
     } catch (const PilotFailure&) {
       for (const std::string& action : actions) fmt::print("{}\n", action);
       throw;
     }
-    fmt::print("the monkey clicked {} different things\n", clicks.size());
+    for (const std::string& scene : scenes) fmt::print("monkey scene {}\n", scene);
+    for (const auto& [window, seen] : windows) fmt::print("monkey {} {}\n", seen ? "window" : "missed", window);
+    for (const auto& [thing, count] : clicks) fmt::print("monkey clicked {}\n", thing);
+    fmt::print("monkey frames {} drawn {}\n", Time::Frame() - first, drawnFrames);
   }
 
 private:
@@ -47,11 +58,23 @@ private:
       Input::PostWheel(float(dice.Range(-3, 4)));
     } else if (roll < 97) {
       Input::PostText(Pick(kTexts));
+    } else if (roll < 98) {
+      GoAway();
     } else {
       pilot.RunFrames(dice.Range(30, 300));
     }
     // Often with no pause at all: a second click before the first has taken effect finds faults of its own.
     pilot.RunFrames(dice.Range(0, 8));
+  }
+
+  /// Notes where it has come to, and draws that if there is a screen.
+  void Look() {
+    scenes.insert(Scene::Name());
+    for (const auto* window : Scene::FindComponents<MUI_FitToScreen>(true))
+      windows[window->object->Path()] |= window->object->IsActive();
+    if (!Graphics::IsOpen()) return;
+    App::Step(Pilot::kFrameSeconds);
+    ++drawnFrames;
   }
 
   /// Prefers what it has clicked least, so that it gets everywhere.
@@ -87,6 +110,14 @@ private:
     pilot.RunFrames();
   }
 
+  /// Puts the game in the background, and comes back at once or days later.
+  void GoAway() {
+    Note("away");
+    Hooks::PauseChanged(true);
+    if (dice.Range(0, 2)) DateTime::SetClock(DateTime::Now().AddDays(dice.Value() * kLongestAbsenceDays));
+    Hooks::PauseChanged(false);
+  }
+
   void Press(Key key, int frames) {
     Input::PostKey(key, true);
     pilot.RunFrames(frames);
@@ -114,13 +145,20 @@ private:
   Pilot& pilot;
   RandomStream dice;
   std::map<std::string, int> clicks;
+  std::set<std::string> scenes;
+  std::map<std::string, bool> windows;  ///< Whether each that exists has been open.
   std::deque<std::string> actions;
+  int drawnFrames = 0;
   int lastClickFrame = Time::Frame();
 };
 
+void LetLoose(Pilot& pilot, Words& words) {
+  const int frames = words.Frames();
+  Monkey(pilot, words.AtEnd() ? Random::Range(0, INT32_MAX) : words.Int()).Play(frames);
+}
+
 const bool kRegistered = Pilot::AddCommands({
-    {"monkey TIME", "clicks, drags and types at random, as --seed decides",
-     [](Pilot& pilot, Words& words) { Monkey(pilot, Random::Range(0, INT32_MAX)).Play(words.Frames()); }},
+    {"monkey TIME [SEED]", "clicks, drags and types at random, and prints where that took it", LetLoose},
 });
 
 }  // namespace

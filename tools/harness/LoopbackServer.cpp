@@ -1,4 +1,4 @@
-#include "support/LoopbackServer.h"
+#include "harness/LoopbackServer.h"
 
 #include <httplib.h>
 

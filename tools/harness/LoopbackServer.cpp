@@ -1,5 +1,6 @@
 #include "harness/LoopbackServer.h"
 
+#include <fmt/core.h>
 #include <httplib.h>
 
 #include "engine/services/Device.h"

@@ -77,11 +77,11 @@ TEST_F(DownloadTest, AnErrorThatOnlyMentions404IsAFailure) {
   EXPECT_FALSE(GameConfig::IsCurrentConfigDownloadConnectionSucceeded());
 }
 
-TEST_F(DownloadTest, AnEmptyLanguageFileDoesNotHideTheBuiltInOne) {
+TEST_F(DownloadTest, ALanguageFileWithoutTextsDoesNotHideTheBuiltInOne) {
   Serve("GameConfig.txt", "GameID = Galleonix\nConfigVersion = 2\nloc = locEN.txt 1.1 English Switch?");
-  Serve("locEN.txt", "");
+  Serve("locEN.txt", "<html lang=en>\n<a href=login>Welcome to our network</a>");
   Download();
-  EXPECT_TRUE(WasLogged("empty reply"));
+  EXPECT_TRUE(WasLogged("no texts"));
   EXPECT_EQ(GameConfig::GetLanguageDataVersion("EN"), "1.0");
   EXPECT_EQ(Trl::Get("tAhoy"), "Ahoy");
 }

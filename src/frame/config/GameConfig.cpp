@@ -4,6 +4,7 @@
 #include "engine/services/HttpRequest.h"
 #include "engine/services/Prefs.h"
 #include "engine/services/Settings.h"
+#include "frame/config/DownloadedText.h"
 #include "frame/platform/Platform.h"
 #include "frame/server/CloudSave_Utils.h"
 #include "ui/text/Trl.h"
@@ -170,6 +171,7 @@ void GameConfig::FinishDownload(const HttpRequest& request) {
 }
 
 void GameConfig::TakeDownloadedConfig(const std::string& text) {
+  if (!SetsKnownKey(text, [](std::string_view key) { return Str::EqualsIgnoreCase(key, keyGameID); })) return;
   const ConfigList downloaded = ReadConfigValues(text);
   const std::string gameID = GetConfigValue(downloaded, keyGameID);
   if (gameID != CloudSave_Game::gameID) {

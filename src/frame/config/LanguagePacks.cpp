@@ -5,6 +5,7 @@
 
 #include "engine/services/HttpRequest.h"
 #include "engine/services/Prefs.h"
+#include "frame/config/DownloadedText.h"
 #include "frame/config/GameConfig.h"
 #include "frame/server/CloudSave_Utils.h"
 #include "ui/text/Trl.h"
@@ -123,10 +124,10 @@ Task GameConfig::DownloadLanguageFromServer(std::string locCode, std::string loc
   const HttpRequest request = HttpRequest::Get(address);
   while (!request.IsDone()) co_await NextFrame();
 
-  // An empty file, once stored, would hide the built-in text.
-  if (!request.Succeeded() || Str::Trim(request.Body()).empty()) {
+  // A file without texts, once stored, would hide the built-in text.
+  if (!request.Succeeded() || !SetsKnownKey(request.Body(), Trl::Has)) {
     Log::Info("GameConfig: Download localization file failed with error: {}",
-              request.Succeeded() ? "empty reply" : request.Error());
+              request.Succeeded() ? "no texts in the reply" : request.Error());
     co_return;
   }
   Log::Info("GameConfig: Download localization file {} with version {} succeeded.", name, locVer);

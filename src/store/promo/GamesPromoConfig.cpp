@@ -2,6 +2,7 @@
 
 #include "engine/services/HttpRequest.h"
 #include "engine/services/Prefs.h"
+#include "frame/config/DownloadedText.h"
 #include "frame/config/GameConfig.h"
 #include "frame/platform/Platform.h"
 #include "frame/server/CloudSave_Utils.h"
@@ -17,6 +18,8 @@ constexpr std::string_view kByteOrderMark = "\uFEFF";
 
 /// The file comes from outside, so what is wrong with it is no fault of the game's.
 void Complain(const std::string& problem) { Log::Warning("GamesPromo: {}", problem); }
+
+bool NamesAGame(std::string_view key) { return Str::EqualsIgnoreCase(key, "ID") || Str::EqualsIgnoreCase(key, "NewGameID"); }
 
 /// The first "/" begins a comment, unless it belongs to a web address.
 std::string WithoutComment(const std::string& line) {
@@ -113,6 +116,8 @@ Task GamesPromoConfig::Download(std::string cacheKey) {
   co_await configRequest.Done();
   initialized = true;
   if (!configRequest.Succeeded()) co_return Complain("Finished downloading config - error " + configRequest.Error());
+  // What is stored is never asked for again, and is written anew with every save.
+  if (!SetsKnownKey(configRequest.Body(), NamesAGame)) co_return ReadConfig("");
   ReadConfig(configRequest.Body());
   Prefs::SetString(cacheKey, configRequest.Body());
 }

@@ -3,6 +3,7 @@
 
 #include "../Pilot.h"
 #include "../Target.h"
+#include "cloud/save/CloudSave_Game.h"
 #include "engine/input/Input.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Screen.h"
@@ -154,6 +155,8 @@ private:
 
 void LetLoose(Pilot& pilot, Words& words) {
   const int frames = words.Frames();
+  // A journey may have skipped the start-up, and the main menu needs this of it.
+  if (!CloudSave_GameInterface::instance) Object::Create("CloudSave_Game")->Add<CloudSave_Game>();
   Monkey(pilot, words.AtEnd() ? Random::Range(0, INT32_MAX) : words.Int()).Play(frames);
 }
 

@@ -1,6 +1,6 @@
 // Proves that the table of places suits the coasts, and the rules that hand out missions and treasure maps.
 #include "Checks.h"
-#include "engine/render/Texture.h"
+#include "harness/Ocean.h"
 #include "state/Areas.h"
 #include "world/chart/ChartProjection.h"
 #include "world/chart/PlaceTable.h"
@@ -14,41 +14,17 @@ using Places = std::vector<PlaceRow>;
 // In miles.
 constexpr float kBesideWater = 4, kMissionRange = 160, kDockingRange = 10, kPinTolerance = 0.1f;
 constexpr int kLeastSpotsInRange = 3;
-/// Green under this is water wide enough to sail: half a texel from the shore.
-constexpr float kSailableGreen = 0.47f;
 
-/// The water that can be reached from the middle of the Atlantic.
-class Ocean {
-public:
-  explicit Ocean(const Texture& coast) : size(coast.Width()), reached(size_t(size * size)) {
-    std::vector<glm::ivec2> front{{size * 3 / 4, size * 3 / 4}};
-    while (!front.empty()) {
-      const glm::ivec2 at = front.back();
-      front.pop_back();
-      if (!IsInside(at) || Has(at) || coast.GetPixel(at.x, at.y).g > kSailableGreen) continue;
-      reached[size_t(at.y * size + at.x)] = true;
-      front.insert(front.end(), {{at.x + 1, at.y}, {at.x - 1, at.y}, {at.x, at.y + 1}, {at.x, at.y - 1}});
+bool IsBesideOcean(const Flood& ocean, int size, Vec2 uv) {
+  const glm::ivec2 centre(uv * float(size));
+  const int reach = int(kBesideWater / ChartProjection::kTextureMiles * float(size));
+  for (int y = -reach; y <= reach; ++y) {
+    for (int x = -reach; x <= reach; ++x) {
+      if (ocean.Reaches({centre.x + x, centre.y + y})) return true;
     }
   }
-
-  bool IsWithin(float miles, Vec2 uv) const {
-    const glm::ivec2 centre(uv * float(size));
-    const int reach = int(miles / ChartProjection::kTextureMiles * float(size));
-    for (int y = -reach; y <= reach; ++y) {
-      for (int x = -reach; x <= reach; ++x) {
-        if (IsInside(centre) && Has(centre + glm::ivec2(x, y))) return true;
-      }
-    }
-    return false;
-  }
-
-private:
-  bool IsInside(glm::ivec2 at) const { return at.x >= 0 && at.x < size && at.y >= 0 && at.y < size; }
-  bool Has(glm::ivec2 at) const { return IsInside(at) && reached[size_t(at.y * size + at.x)]; }
-
-  int size;
-  std::vector<bool> reached;
-};
+  return false;
+}
 
 void Require(bool holds, const PlaceRow& place, std::string_view problem) {
   if (!holds) Log::Error("content/tables/places.xml: area {} at {} {} {}", place.area, place.at.x, place.at.y, problem);
@@ -76,14 +52,15 @@ void CheckIdentity(const PlaceRow& place, std::set<int>& areas) {
 }
 
 void CheckPlaces() {
-  const Ocean ocean(*Texture::Load("chart/coast"));
+  const auto coast = Texture::Load("chart/coast");
+  const Flood ocean = FloodOcean(*coast);
   Places charted;
   std::set<int> areas;
   for (const SectionRow& section : ChartSections()) {
     // A port must be playable with only the charts up to its own.
     charted.insert(charted.end(), section.place.begin(), section.place.end());
     for (const PlaceRow& place : section.place) {
-      Require(ocean.IsWithin(kBesideWater, place.TexturePosition()), place, "cannot be reached by water");
+      Require(IsBesideOcean(ocean, coast->Width(), place.TexturePosition()), place, "cannot be reached by water");
       if (place.type != eLoc::treasureIsland) CheckIdentity(place, areas);
       if (!IsPort(place)) continue;
       Require(CountNear(charted, place, kMissionRange, eLoc::mission) >= kLeastSpotsInRange, place,

@@ -135,6 +135,9 @@ void CheckTowns(const Quest& quest, std::set<int>& found) {
       Report(quest, fmt::format("has a {} that not every player can reach: {}", id, area));
     }
   }
+  if (const auto town = towns.find(giver); town != towns.end() && town->second->Find("hidden")) {
+    Report(quest, "is given in a hidden port, so nothing would call back a player who has left it");
+  }
   if (Quests::IsQuestAtTown(kind) && !IsDialogQuest(kind) && target < 0) Report(quest, "needs a real target town");
   if ((kind == Kind::transportCargoToTown || kind == Kind::escortShip) && (giver < 0 || giver == target)) {
     Report(quest, "could be taken in its own target town, where it would never end");

@@ -3,11 +3,25 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
 #include "engine/scene/SceneFile.h"
+#include "ui/buttons/MUI_backButton.h"
 
 namespace {
 
-void VerifyTree(const Object& root) {
+/// The windows that the back key must not close.
+constexpr std::array<std::string_view, 2> kWithoutBack{
+    "DefeatWindow",  // Its buttons are a choice, and one of them gives up the ships that are left.
+    "InfoBox",       // It stands while a request runs, and every request times out.
+};
+
+void VerifyWayOut(Object& object) {
+  const bool isWindow = object.Find("Sheet") && object.Find("Frame");
+  if (!isWindow || std::ranges::count(kWithoutBack, object.name) > 0) return;
+  if (!object.GetInChildren<MUI_backButton>(true)) Log::Error("The window {} has no back button", object.Path());
+}
+
+void VerifyTree(Object& root) {
   for (const Component* component : root.GetAllInChildren<Component>(true)) component->Verify();
+  for (Object* object : root.Subtree(true)) VerifyWayOut(*object);
 }
 
 void CheckFile(const std::string& file, void (*check)(const std::string&)) {
@@ -19,7 +33,7 @@ void CheckFile(const std::string& file, void (*check)(const std::string&)) {
 }
 
 void CheckScene(const std::string& file) {
-  for (const Object* root : SceneFile::BuildScene(Blueprint::OfScene(file))) VerifyTree(*root);
+  for (Object* root : SceneFile::BuildScene(Blueprint::OfScene(file))) VerifyTree(*root);
   Scene::Clear();
 }
 

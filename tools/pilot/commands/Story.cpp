@@ -1,5 +1,5 @@
 // Follows the story's chain of tasks, and cuts its sieges short.
-#include "../Pilot.h"
+#include "../Captain.h"
 #include "../Target.h"
 #include "sea/forts/Fort.h"
 #include "ships/Ship.h"
@@ -38,6 +38,7 @@ void RoutEnemy(Pilot&, Words&) {
 const bool kRegistered = Pilot::AddCommands({
     {"until-task STEP", "waits for the story to reach that step", AwaitTask},
     {"close-notices TIME", "closes message boxes until none has come for that long", CloseNotices},
+    {"settle", "reads and closes windows until the HUD is free", [](Pilot& pilot, Words&) { Captain(pilot).Settle(); }},
     {"rout", "sinks every other ship, and razes the fort of a town under attack", RoutEnemy},
 });
 

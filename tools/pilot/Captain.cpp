@@ -1,0 +1,170 @@
+#include "Captain.h"
+
+#include "Target.h"
+#include "missions/quests/SideQuestsManager.h"
+#include "ships/ShipsManager.h"
+#include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "ui/buttons/MUI_backButton.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/widgets/MUI_Fade.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
+#include "world/treasure/TreasureIsland.h"
+
+namespace {
+
+constexpr int kPatienceFrames = 40 * 60;
+constexpr int kGlanceFrames = 10;
+constexpr int kQuietFrames = 40;
+constexpr int kMostEncounters = 4;
+
+bool IsShown(std::string_view target) {
+  Words words(target);
+  return Target(words).IsShown();
+}
+
+/// In the open world and in a town battle, the player's area is still that of a port.
+bool HasArrived() { return !Player::openWorld && !Player::attackTown; }
+
+/// Ships that quests have given him stay in port.
+void KeepFleetSmall() {
+  const std::vector<ManifestPtr> ships = Player::GetShipsManifestsReadyToSail();
+  for (size_t i = size_t(Player::GetMaxFleetSize()); i < ships.size(); ++i) ships[i]->activeShip = false;
+}
+
+}  // namespace
+
+void Captain::Await(std::string_view what, const std::function<bool()>& condition) {
+  if (!pilot.RunUntil(condition, kPatienceFrames)) throw PilotFailure(fmt::format("waited in vain for {}", what));
+}
+
+bool Captain::CanClick(std::string_view target) {
+  Words words(target);
+  return Target(words).ClickPoint().has_value();
+}
+
+bool Captain::HasFoes() {
+  return ShipsManager::IsEnemyShip(eParty::player, ShipsManager::GetAllShipsOfParty(Party::GetFriend(eParty::player)));
+}
+
+bool Captain::IsWindowOpen() {
+  return std::ranges::any_of(Scene::FindComponents<MUI_backButton>(), [](const MUI_backButton* button) {
+    return button->object->name != "MenuButton" && button->object->name != "LeaveButton";
+  });
+}
+
+bool Captain::AnswerWindow() {
+  if (!IngameUI::IsVisible() && CanClick("QuestWindow/Next")) {
+    Do("click QuestWindow/Next");
+  } else if (!IsWindowOpen()) {
+    return false;
+  } else if (CanClick("Wages/Pay")) {
+    Do("click Wages/Pay");
+  } else if (SideQuestsManager::IsSelectingExtraBaseAsReward() && Map::instance->object->IsActive()) {
+    ChooseRewardBase();
+  } else {
+    Do("key Escape");
+  }
+  return true;
+}
+
+void Captain::Settle() {
+  int quietFrames = 0;
+  Await("the HUD", [&] {
+    pilot.RunFrames(kGlanceFrames);
+    const bool quiet = !MUI_Fade::IsFading() && !AnswerWindow() && IngameUI::IsVisible();
+    quietFrames = quiet ? quietFrames + kGlanceFrames : 0;
+    return quietFrames >= kQuietFrames;
+  });
+}
+
+void Captain::ClearTheSea() {
+  Await("the chart to be allowed", [&] {
+    Settle();
+    if (HasFoes()) {
+      Do("sink-foes");
+      return false;
+    }
+    return !IsShown("MapButton/NoMap");
+  });
+}
+
+void Captain::OpenChart() {
+  KeepFleetSmall();
+  Await("the chart", [&] {
+    ClearTheSea();
+    Do("click {}", CanClick("PayBeforeSailing") ? "PayBeforeSailing" : "MapButton/Open");
+    return Map::instance->object->IsActive() && !SideQuestsManager::IsSelectingExtraBaseAsReward();
+  });
+}
+
+void Captain::ChooseRewardBase() {
+  const auto offered = std::ranges::find_if(
+      Map::locations, [](const Location* place) { return place->IsVisible() && place->IsPresent(); });
+  if (offered == Map::locations.end()) throw PilotFailure("the chart offers no harbour for a base");
+  Do("choose-place {}", (*offered)->area);
+  Do("click Description/TakeAsBase");
+}
+
+void Captain::ClickForNextScene(std::string_view button) {
+  const Ref<Object> ofThisScene = IngameUI::GetWindow();
+  Do("click {}", button);
+  Await("the next scene", [&] { return !ofThisScene; });
+}
+
+void Captain::Depart(int area, std::string_view button) {
+  OpenChart();
+  Do("choose-place {}", area);
+  ClickForNextScene(fmt::format("Description/{}", button));
+  Settle();
+}
+
+void Captain::SailTo(int area) {
+  const Location& place = *Map::GetLocation(area);
+  const bool uncharted = place.hiddenTown && (!Player::IsTownUncovered(area) || Player::task < place.minTask);
+  if (uncharted && (Player::area != area || !HasArrived())) {
+    PutToOpenSea();
+    Dock(area);
+    Settle();
+  }
+  for (int leg = 0; Player::area != area || !HasArrived(); ++leg) {
+    if (leg > kMostEncounters) throw PilotFailure(fmt::format("the fleet does not arrive in area {}", area));
+    Depart(area);
+  }
+}
+
+void Captain::ReturnToPort() {
+  if (Player::IsInBaseOrTown() && HasArrived()) return;
+  SailTo(Map::FindNearestAvailableTownOrBaseToPlayerPosition()->area);
+}
+
+void Captain::PutToOpenSea() {
+  if (Player::openWorld) return;
+  OpenChart();
+  ClickForNextScene("\"Sail the open sea\"");
+  Settle();
+}
+
+void Captain::Dock(int area) {
+  Do("sail-off {}", area);
+  // The lookout reports every three seconds, and may still be speaking of the last port.
+  Do("wait 3.1s");
+  ClearTheSea();
+  ClickForNextScene("DockButton");
+}
+
+void Captain::DigUpTreasure() {
+  Do("until-scene TreasureIsland");
+  Do("wait 2s");
+  Do("click \"OK\"");
+  for (size_t clue = 1; clue <= TreasureIsland::instance->Puzzle().clues.size(); ++clue) {
+    Do("face-clue {}", clue);
+    Do("click Walk");
+  }
+  Await("the sailor to stop", [] { return CanClick("Dig"); });
+  Do("wait 8s");
+  Do("click Dig");
+  Settle();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Pilot.h"
+
+/// A player who knows the game: he gets from place to place by the real chart and buttons, and deals with whatever
+/// comes up on the way. Only fights and long passages are cut short. For commands that go through a whole table.
+class Captain {
+public:
+  explicit Captain(Pilot& pilot) : pilot(pilot) {}
+
+  template <class... Arguments>
+  void Do(fmt::format_string<Arguments...> command, Arguments&&... arguments) {
+    pilot.Run(Words(fmt::format(command, std::forward<Arguments>(arguments)...)));
+  }
+  /// Throws PilotFailure, naming what he waited for.
+  void Await(std::string_view what, const std::function<bool()>& condition);
+  static bool CanClick(std::string_view target);
+  static bool HasFoes();
+  static bool IsWindowOpen();
+
+  /// Reads and closes windows until the HUD has been his for a moment.
+  void Settle();
+  /// Sinks all comers, until the chart may be opened.
+  void ClearTheSea();
+
+  /// Presses that button of the place's description, and waits for the next scene.
+  void Depart(int area, std::string_view button = "Sail");
+  /// Through any encounters; a port that is on no chart is found in the open world.
+  void SailTo(int area);
+  /// To the nearest that will have him, unless he lies in one.
+  void ReturnToPort();
+  void PutToOpenSea();
+  /// From the open world. The area -1 is the treasure island that he seeks.
+  void Dock(int area);
+  /// On a treasure island, follows the clues and digs.
+  void DigUpTreasure();
+
+private:
+  /// False when no window is open.
+  bool AnswerWindow();
+  void OpenChart();
+  void ChooseRewardBase();
+  void ClickForNextScene(std::string_view button);
+
+  Pilot& pilot;
+};

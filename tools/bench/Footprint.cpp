@@ -40,9 +40,9 @@ void MeasureInstalledSize() {
   Bench::Report("installed_mb", double(bytes) / kMegabyte, "MB");
 }
 
-/// By the chart to the next town. A flute always draws pirates, who are fought on the way.
+/// By the chart to the next town, before wages fall due. A flute always draws pirates, who are fought on the way.
 std::string VoyageScript(int town) {
-  const std::string sail = fmt::format("key F5\nwait 1s\ndraw 1\nchoose-place {}\nclick \"Set sail\"\nclose-notices 4s\n", town);
+  const std::string sail = fmt::format("day 5\nkey F5\nwait 1s\ndraw 1\nchoose-place {}\nclick \"Set sail\"\nclose-notices 4s\n", town);
   const std::string fight = "key Space\nwait 3s\ndraw 1\nsink-foes\nclick VictoryWindow/Continue 10s\n";
   return sail + fight + sail + "expect \"Port of\"\ndraw 1\nheap\n";
 }

@@ -31,8 +31,8 @@ public:
     const int first = Time::Frame();
     try {
       while (Time::Frame() < first + frames) {
-        Act();
         Look();
+        Act();
       }
     } catch (const PilotFailure&) {
       for (const std::string& action : actions) fmt::print("{}\n", action);

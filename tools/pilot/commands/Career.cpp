@@ -2,6 +2,7 @@
 #include "../Pilot.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
 #include "state/story/GameDate.h"
 
 namespace {
@@ -46,6 +47,14 @@ void LoadCargo(Words& words) {
   if (NewestShip().hold->Add(good, words.Int()) > 0) throw PilotFailure("the hold is too small");
 }
 
+/// A shipyard planks up the ship that lies before it; here there are only her papers.
+void FitUpgrade(Words& words) {
+  Manifest& ship = NewestShip();
+  const int hullBefore = ShipData::GetHull(ship);
+  ship.AddUpgrade(words.Enum<eUpgrade>());
+  if (const int hull = ShipData::GetHull(ship); hull > hullBefore) ship.hull = ship.hullLeft = hull;
+}
+
 void SetDay(Words& words) {
   Player::day = Player::lastPaymentDay = words.Int();
   GameDate::Init();
@@ -62,7 +71,6 @@ void SetTask(Words& words) { Player::task = words.Enum<eTask>(); }
 void AddExperience(Words& words) { Player::AddExperience(words.Int()); }
 void AddRubies(Words& words) { Player::AddRubiesFromOtherSource(words.Int()); }
 void LearnSkill(Words& words) { Player::upgrade.Add(words.Enum<eSkill>()); }
-void FitUpgrade(Words& words) { NewestShip().AddUpgrade(words.Enum<eUpgrade>()); }
 void Store(Words&) { Player::StoreGameSave(Player::GetSaveString()); }
 
 const bool kRegistered = Pilot::AddCommands({

@@ -23,8 +23,10 @@ constexpr float kApproachAngle = 20;
 constexpr float kClearOfNoGo = 15;
 
 Ship& OwnShip() {
+  const auto fleet = ShipControl::GetShips();
   Ship* own = ShipControl::GetShip();
-  if (!own || !own->IsAlive()) throw PilotFailure("the player's ship is lost");
+  if (!own || std::ranges::none_of(fleet, [](const Ref<Ship>& ship) { return ship && ship->IsAlive(); }))
+    throw PilotFailure("the player's last ship is lost");
   return *own;
 }
 
@@ -56,6 +58,7 @@ void SteerBy(float turn) {
 }
 
 void Engage(const Object& foe) {
+  if (!OwnShip().IsAlive()) return Tap(Key::Q);
   const float bearing = Bearing(foe);
   const float range = Range(foe);
   SteerBy(bearing - Sign(bearing) * (range < kBroadsideMetres ? 90 : kApproachAngle));

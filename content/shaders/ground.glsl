@@ -2,8 +2,11 @@
 // CLOSE is for land that one walks on: a finer pattern, and sand that the wind has rippled.
 #include "surface.glsl"
 #include "lighting.glsl"
+#include "shadows.glsl"
 
 VARYING vec3 vLight;
+VARYING vec4 vSun; // the place in the shadow map, and how squarely the sun strikes
+VARYING float vCloudGap;
 VARYING vec4 vHaze;
 
 #ifdef VERTEX
@@ -20,7 +23,10 @@ void main() {
   vUv = ((mat3(_Model) * aPosition).xz + _PatternOrigin.xy) * fineness;
   vNormal = normalize(vNormal);
   // Gentle slopes are lit as if they were steeper, or the hills would look flat.
-  vLight = lightAt(vWorld, normalize(vNormal * vec3(1.7, 1.0, 1.7)));
+  vec3 steeper = normalize(vNormal * vec3(1.7, 1.0, 1.7));
+  vLight = lightAt(vWorld, steeper);
+  vSun = vec4(stillPlace(vWorld, vNormal, 0.8), sunFacing(steeper));
+  vCloudGap = cloudGap(vWorld);
   vHaze = hazeAt(vWorld);
 }
 #else
@@ -51,7 +57,8 @@ void main() {
   vec3 albedo = mix(meadow, forest, smoothstep(0.24, 0.3, min(wooded, height * 0.03 - 0.05 + 0.1 * crown.a)));
   albedo = mix(albedo, rock, smoothstep(0.24, 0.3, steep + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
   albedo = mix(sand, albedo, smoothstep(2.2, 3.6, height + 2.4 * ragged));
-  vec3 color = submerge(albedo * vLight, height);
+  vec3 light = vLight - sunLost(vSun.w, vCloudGap * sunshine(_StillShadows, vSun.xyz));
+  vec3 color = submerge(albedo * light, height);
 
   // Breakers roll up the shelf and end in a lace of foam.
   float roller = fract(height * 1.3 - _Time * 0.11 + broad.g * 2.0);

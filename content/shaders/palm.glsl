@@ -2,6 +2,7 @@
 // its width, and alpha is 1 on the right, 0 on the left and a half on the shadow, which stays where it lies.
 #include "surface.glsl"
 #include "lighting.glsl"
+#include "shadows.glsl"
 
 VARYING vec4 vHaze;
 
@@ -19,15 +20,17 @@ void main() {
   float aloft = smoothstep(0.0, 0.1, fract(aUv.y * 2.0 - 0.001)) * step(0.001, fract(aUv.y * 2.0));
   world.x += 0.25 * aloft * sin(_Time * 1.3 + aPosition.z);
   emitVertex(world);
-  vColor.rgb = mix(lightAt(world, vec3(0.0, 1.0, 0.0)), _PalmLight.rgb, 0.3);
+  vColor.rgb = mix(lightAt(world, vec3(0.0, 1.0, 0.0)), _PalmLight.rgb, 0.3) - sunLost(0.5, cloudGap(world));
   vHaze = hazeAt(world);
 }
 #else
+uniform float _ShadowPass;
+
 void main() {
   vec4 picture = texture(_MainTex, vUv);
   bool shadow = min(vUv.x, vUv.y) > 0.74;
 #ifdef WIDEN
-  if (picture.a < (shadow ? 0.02 : 0.25)) discard;
+  if (picture.a < (shadow ? 0.02 + _ShadowPass : 0.25)) discard;
 #else
   if (shadow || picture.a < 0.25) discard;
 #endif

@@ -5,9 +5,11 @@
 #pragma batch
 #include "surface.glsl"
 #include "lighting.glsl"
+#include "shadows.glsl"
 
 VARYING vec4 vHaze;
 VARYING vec2 vCloth;
+VARYING vec4 vSun; // the place in the shadow map, and how squarely the sun strikes either side
 VARYING vec3 vFrontLight;
 VARYING vec3 vBackLight;
 
@@ -26,6 +28,8 @@ void main() {
   vec3 normal = normalize(vNormal);
   vFrontLight = canvasLight(normal);
   vBackLight = canvasLight(-normal);
+  float sunward = dot(normal, -_SunDir.xyz);
+  vSun = vec4(movingPlace(vWorld, normal * clamp(4.0 * sunward, -1.0, 1.0), 0.35), 0.36 * smoothstep(0.05, 0.7, abs(sunward)));
   vHaze = hazeAt(vWorld);
 }
 #else
@@ -52,7 +56,8 @@ void main() {
   if (cloth < 0.0) discard;
   shade *= mix(0.45, 1.0 - 0.15 * wear, smoothstep(0.0, 0.045, cloth));
 #endif
-  vec3 color = albedo * shade * min(gl_FrontFacing ? vFrontLight : vBackLight, 1.08);
+  vec3 light = (gl_FrontFacing ? vFrontLight : vBackLight) - sunLost(vSun.w, sunshine(_MovingShadows, vSun.xyz));
+  vec3 color = albedo * shade * min(light, 1.08);
   fragColor = vec4(mix(drown(color, vWorld.y), vHaze.rgb, vHaze.a), 1.0);
 }
 #endif

@@ -1,14 +1,17 @@
 // The surface of the sea, laid over the bottom plane and whatever shows above that.
 // The object's height scales the swell and its width the swell's length. The swell only dips below
 // the level of calm water, so that wakes and marks can lie flat on top.
-// RICH mirrors the clouds and adds whitecaps. BASIC does without the cube map and vertex textures.
+// RICH mirrors clouds, ships and land, and adds shadows and whitecaps.
+// BASIC does without the cube map and vertex textures.
 #include "surface.glsl"
 #include "lighting.glsl"
+#include "shadows.glsl"
 #include "sky.glsl"
 #include "water.glsl"
 
 VARYING vec3 vSwell; // its slope, and its height from -1 to 1
 VARYING vec4 vHaze;
+VARYING vec4 vSun; // the place in the map of moving shadows, and what the clouds let through
 
 #ifdef VERTEX
 uniform sampler2D _Sets;
@@ -36,12 +39,17 @@ void main() {
   emitRipples(world);
   gl_Position = withinSight(gl_Position);
 
+  vSun = vec4(movingPlace(world, vec3(0.0), 0.0), cloudGap(world));
+
   vec3 ray = world - _CameraPos;
   float range = length(ray);
   vHaze = vec4(hazeColor(ray / range) * (1.0 + flash(ray / range)), veil(range));
 }
 #else
 uniform samplerCube _Cube;
+uniform sampler2D _Mirror;
+uniform float _MirrorShown;
+uniform vec2 _ScreenSize;
 
 const float clarity = 0.8;
 
@@ -75,11 +83,23 @@ void main() {
   // Sunlight comes through the thin water of a crest.
   float sunlit = 1.0 + 1.1 * dot(slope, _SunDir.xz) - 1.05 * facing + 0.16 * crest;
   vec3 glow = _ColorShallows.rgb * (0.15 * smoothstep(-0.15, 0.9, crest));
+#ifdef RICH
+  float sun = vSun.w * sunshine(_MovingShadows, vSun.xyz + vec3(0.02 * slope, 0.0));
+  float shade = (1.0 - sun) * (1.0 - 0.7 * _Overcast);
+  sunlit *= 1.05 - 0.3 * shade;
+  glow *= 1.0 - 0.7 * shade;
+#endif
   float body = (1.0 - mirror) * sunlit;
   float through = min(body * clarity, 1.0) * (1.0 - smoothstep(700.0, 1000.0, range));
   vec4 color = vec4(sky * mirror + glow + _ColorWater.rgb * (body - through), 1.0 - through);
 
 #ifdef RICH
+  // Ripples tear an image sideways a little, and up and down much more. A painter would show more of it than water does.
+  vec2 tear = vec2(0.5 * dot(slope, vec2(toEye.z, -toEye.x)), 1.6 * facing) * (0.012 + 7.0 / (range + 45.0));
+  vec4 image = textureLod(_Mirror, gl_FragCoord.xy / _ScreenSize + tear, 0.0);
+  image *= _MirrorShown * min(0.34 + 1.3 * mirror, 0.8) * (1.0 - 0.5 * _Gale);
+  color = color * (1.0 - image.a) + vec4(image.rgb * vec3(0.74, 0.86, 0.88) + 0.15 * image.a * _ColorWater.rgb, image.a);
+
   // Where crests pile up they break: solid white at the heart, and a lace of foam around it.
   float breaking = 0.55 * broad.w + 0.45 * broad.z + 0.6 * middle.w + 0.2 * _Gale * vSwell.z - mix(0.6, 0.16, _Gale);
   float lace = 1.0 - 3.2 * min(abs(fine.w), abs(fine.y + middle.x));

@@ -2,9 +2,12 @@
 // 1 to 4 are the channels of the pattern texture, and 5 is glass.
 #include "surface.glsl"
 #include "lighting.glsl"
+#include "shadows.glsl"
 
 VARYING vec4 vPattern;
 VARYING vec3 vGlow;
+VARYING vec3 vSunPlace;
+VARYING vec3 vShade; // what a shadow takes away
 VARYING vec4 vLamps; // what the street lamps add at their brightest, and how far along the street this is
 VARYING vec4 vHaze;
 
@@ -22,14 +25,18 @@ void main() {
   vec3 bounce = 0.2 * _ColorSun.rgb * max(-_SunDir.y, 0.2) * (1.0 - abs(normal.y));
   float lamplit = _Latern * (1.0 - 0.6 * _ColorSun.r) * smoothstep(1.0, 6.0, vWorld.y) * exp(-0.09 * max(vWorld.y - 7.0, 0.0));
   vLamps = vec4(vColor.rgb * _Candle.rgb * vec3(1.0, 0.85, 0.6) * lamplit, (mat3(_Model) * aPosition).x);
-  vColor.rgb *= (0.86 * lightAt(vWorld, normal) + bounce) * (1.0 - 0.45 * _Latern * (1.0 - _ColorSun.r));
+  vColor.rgb *= 1.0 - 0.45 * _Latern * (1.0 - _ColorSun.r);
+  vSunPlace = stillPlace(vWorld, normal, 0.55);
+  vShade = vColor.rgb * sunLost(sunFacing(normal), 0.0);
+  vColor.rgb *= 0.8 * ambientLight(normal) + sunLight(normal) + pointLights(vWorld, normal) + 0.7 * bounce;
   vHaze = hazeAt(vWorld);
 }
 #else
 void main() {
   float pattern = 1.0 + 2.0 * dot(texture(_MainTex, vUv) - 0.5, vPattern);
   float pool = smoothstep(0.0, 0.5, abs(fract(vLamps.w / 30.0) - 0.5));
-  vec3 color = submerge((vColor.rgb + vLamps.rgb * (0.2 + 0.6 * pool * pool)) * pattern + vGlow, vWorld.y);
+  vec3 daylit = vColor.rgb - vShade * (1.0 - sunshine(_StillShadows, vSunPlace));
+  vec3 color = submerge((daylit + vLamps.rgb * (0.2 + 0.6 * pool * pool)) * pattern + vGlow, vWorld.y);
   fragColor = vec4(mix(color, vHaze.rgb, vHaze.a * step(0.0, vWorld.y)), 1.0);
 }
 #endif

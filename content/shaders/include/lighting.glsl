@@ -12,6 +12,10 @@ uniform vec4 _ColorFog;
 uniform vec4 _ColorFogSun;
 uniform float _FogStart;
 uniform float _FogLength;
+uniform float _FarClip;
+uniform float _Overcast;
+uniform float _SeaTime;
+uniform vec4 _SeaOrigin; // where the shifts of the world have carried its patterns
 
 uniform int _PointLightCount;
 uniform vec4 _PointLightPos[4]; // w is 1 / range squared
@@ -25,9 +29,9 @@ vec3 ambientLight(vec3 normal) {
 }
 
 // The light wraps a little past the terminator, as a painter would have it.
-vec3 sunLight(vec3 normal) {
-  return _ColorSun.rgb * (0.66 * smoothstep(-0.2, 0.9, dot(normal, -_SunDir.xyz)));
-}
+float sunFacing(vec3 normal) { return 0.66 * smoothstep(-0.2, 0.9, dot(normal, -_SunDir.xyz)); }
+
+vec3 sunLight(vec3 normal) { return _ColorSun.rgb * sunFacing(normal); }
 
 vec3 pointLights(vec3 world, vec3 normal) {
   vec3 light = vec3(0.0);
@@ -77,13 +81,14 @@ vec3 emptyDistance(vec3 direction) {
 // are veiled like the sea they stand in, and melt into what lies behind them before the edge of the world.
 // On all but huge triangles, work it out per vertex: mix(color, haze.rgb, haze.a).
 vec4 hazeAt(vec3 world) {
-  const float meltFrom = 1150.0, meltedAt = 1650.0;
+  float meltedAt = min(1.1 * _FarClip + 1.0, 1900.0);
   vec3 ray = world - _CameraPos;
   float range = max(length(ray), 1e-3);
   float clear = 1.0 - veil(range);
-  float melted = smoothstep(meltFrom, meltedAt, range);
-  float hidden = 1.0 - clear * sqrt(clear) * (1.0 - melted);
-  vec3 air = mix(hazeColor(ray / range), _ColorSky.rgb, 0.3);
+  float melted = smoothstep(0.8 * meltedAt, meltedAt, range);
+  float hidden = 1.0 - clear * (1.0 - melted);
+  // Far land turns blue and stays darker than the sky behind it.
+  vec3 air = 0.88 * mix(hazeColor(ray / range), _ColorSky.rgb, 0.5 - 0.2 * veil(range));
   return vec4(mix(air, emptyDistance(ray / range), melted / max(hidden, 1e-3)), hidden);
 }
 

@@ -2,7 +2,6 @@
 
 uniform vec4 _ColorSkySun;
 uniform vec4 _ColorClouds;
-uniform float _Overcast;
 uniform vec4 _Flash; // where the bolt stands, and in w how bright it is
 
 vec3 clearSky(vec3 direction) {

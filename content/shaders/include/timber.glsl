@@ -3,9 +3,11 @@
 // HULL shoots holes into the planking as _HP falls from 1 to 0, and mirrors the water, _Color, low on the side.
 #include "surface.glsl"
 #include "lighting.glsl"
+#include "shadows.glsl"
 
 VARYING vec4 vHaze;
 VARYING vec3 vLight;
+VARYING vec4 vSun; // the place in the shadow map, and how squarely the sun strikes
 flat VARYING vec4 vGrid;  // half a joint's width in cells (xy), stagger of the rows, variation of the cells
 flat VARYING vec4 vJoint; // the joints' colour and strength
 flat VARYING vec2 vTrait; // carved, glazed
@@ -39,6 +41,7 @@ void main() {
   vec3 normal = normalize(vNormal);
   // Light thrown up by the water keeps the shaded side readable.
   vLight = lightAt(vWorld, normal) + 0.2 * _ColorSun.rgb * (0.55 - 0.45 * dot(normal, -_SunDir.xyz)) * (1.0 - abs(normal.y));
+  vSun = vec4(movingPlace(vWorld, normal, 0.22), sunFacing(normal));
   vHaze = hazeAt(vWorld);
   vNormal = sunGlint(vWorld, normal, 14.0) * (coat == 5 ? 0.45 : 0.1);
 }
@@ -91,7 +94,8 @@ void main() {
 #ifdef HULL
   if (_HP < 0.98 && vGrid.z > 0.3) albedo = damaged(albedo, vUv);
 #endif
-  vec3 color = albedo * vLight + vNormal * (0.3 + albedo);
+  float sun = sunshine(_MovingShadows, vSun.xyz);
+  vec3 color = albedo * (vLight - sunLost(vSun.w, sun)) + sun * vNormal * (0.3 + albedo);
 #ifdef HULL
   color += 0.22 * _Color.rgb * (1.0 - smoothstep(0.0, 2.5, vWorld.y));
 #endif

@@ -2,8 +2,6 @@
 // and headings, slide over each other. Every pattern fits a whole number of times into patternMetres,
 // so that _SeaOrigin can wrap and nothing jumps when the world is shifted.
 
-uniform vec4 _SeaOrigin;
-uniform float _SeaTime;
 uniform float _Gale; // 1 in a storm
 
 VARYING vec2 vBroad;

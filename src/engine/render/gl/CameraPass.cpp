@@ -9,6 +9,7 @@
 #include "engine/render/gl/DrawList.h"
 #include "engine/render/gl/GlyphAtlas.h"
 #include "engine/render/gl/GpuTexture.h"
+#include "engine/render/gl/SidePasses.h"
 #include "engine/scene/Object.h"
 
 namespace CameraPass {
@@ -67,17 +68,27 @@ void SetPointLights(View& view) {
   view.properties.SetFloat("_PointLightCount", float(count));
 }
 
-void DrawScene(View& view, const Camera& camera, ClearMode clear) {
-  static std::optional<DrawList> list;
-  if (!list || !list->IsAlive()) list.emplace();
+/// The one that is kept from frame to frame, made anew with each context.
+template <class T>
+T& Kept() {
+  static std::optional<T> kept;
+  if (!kept || !kept->IsAlive()) kept.emplace();
+  return *kept;
+}
+
+void Prepare(View& view, const Camera& camera) {
   view.layers = camera.layers;
   SetSun(view, camera);
   SetPointLights(view);
   SetCommonProperties(view);
+  view.properties.SetFloat("_FarClip", camera.farClip);
+}
+
+void DrawScene(const View& view, const Camera& camera, ClearMode clear) {
   Painter painter(view);
   painter.Clear(clear == ClearMode::color ? std::optional(camera.background) : std::nullopt,
                 clear != ClearMode::nothing);
-  list->Draw(view, painter);
+  Kept<DrawList>().Draw(view, painter);
 }
 
 Rect PixelsOf(const Rect& viewport, const Texture& target) {
@@ -147,6 +158,11 @@ void DrawInto(const Camera& camera, const RenderTexture& target) {
   view.remoteness = camera.orthographic ? 0 : camera.fieldOfView / kUsualFieldOfView / Graphics::detailDistanceScale;
   view.Aim(Compose(camera.object->Position(), camera.object->Rotation()),
            camera.Projection(view.pixels.width / view.pixels.height));
+  Prepare(view, camera);
+  if (&camera == Camera::Main() && !camera.orthographic && !camera.studioLight) {
+    Kept<SidePasses>().Draw(view, Kept<DrawList>());
+    Begin(target);
+  }
   DrawScene(view, camera, camera.clear);
   if (Graphics::antiAliasing && Graphics::IsSoftware() && !camera.orthographic) SmoothEdges(target, view.pixels);
 }
@@ -166,6 +182,7 @@ void DrawCubeFace(const Camera& camera, const CubeMap& cube, int face) {
   projection[1][1] *= -1;
   view.Aim(Compose(camera.object->Position(), LookRotation(kCubeFaces[face].first, kCubeFaces[face].second)),
            projection);
+  Prepare(view, camera);
   GpuTexture::BeginDrawing(cube, face, 0);
   DrawScene(view, camera, ClearMode::color);
   GpuTexture::EndDrawing(cube);

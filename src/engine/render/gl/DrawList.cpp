@@ -23,6 +23,11 @@ constexpr Mat4 kIdentity(1);
 
 bool IsOpaque(const Material& material) { return material.queue <= Material::kLastOpaqueQueue; }
 
+bool HasProperty(const Renderer& renderer, PropertyName name) {
+  const Material* material = renderer.SharedMaterial().get();
+  return material && material->FindValue(name);
+}
+
 bool Overlap(const Rect& a, const Rect& b) {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
@@ -85,10 +90,12 @@ void DrawList::Collect(const View& view) {
   const Frustum frustum(view.viewProjection);
   for (Renderer* renderer : Renderer::All()) {
     if (!view.layers.Has(renderer->object->Layer())) continue;
+    if (view.only && !HasProperty(*renderer, *view.only)) continue;
     const Bounds bounds = renderer->WorldBounds();
     if (!frustum.Touches(bounds)) continue;
-    const float distance = Distance(bounds.Center(), Vec3(view.eye[3])) * view.remoteness;
+    const float distance = std::max(Distance(bounds.Center(), Vec3(view.eye[3])) * view.remoteness, view.leastDistance);
     if (renderer->cullDistance > 0 && distance > renderer->cullDistance) continue;
+    if (view.leastSize > 0 && Distance(bounds.min, bounds.max) < view.leastSize * distance) continue;
     if (const Mesh* mesh = renderer->Geometry(view.eye, distance)) AddItems(*renderer, *mesh, bounds, view);
   }
 }
@@ -100,6 +107,7 @@ void DrawList::AddItems(Renderer& renderer, const Mesh& mesh, const Bounds& boun
       mesh.submeshes.size() == 1 && (mesh.vertices.size() <= kMaxBatchedVertices || mesh.normals.empty());
   for (int submesh = 0; submesh < int(mesh.submeshes.size()); ++submesh) {
     const Material* material = renderer.SharedMaterial(std::min(submesh, renderer.MaterialCount() - 1)).get();
+    if (material && view.standIn && IsOpaque(*material)) material = view.standIn;
     const Shader::Program* program = material && material->shader ? material->shader->Compiled() : nullptr;
     if (!program || mesh.submeshes[submesh].empty()) continue;
 

@@ -5,6 +5,7 @@
 #include "engine/render/Orientation.h"
 #include "engine/render/gl/GlyphAtlas.h"
 #include "engine/render/gl/GpuTexture.h"
+#include "engine/render/gl/ShadowMap.h"
 
 namespace {
 
@@ -146,7 +147,12 @@ void Painter::BindTextures(const Shader::Program& program, const Material& mater
       GlyphAtlas::Bind();
       continue;
     }
+    if (sampler.type == GL_SAMPLER_2D_SHADOW) {
+      ShadowMap::Bind(view, sampler.name);
+      continue;
+    }
     const Texture* texture = material.FindTexture(sampler.name);
+    if (!texture) texture = view.properties.FindTexture(sampler.name);
     if (!texture) texture = Graphics::globals.FindTexture(sampler.name);
     GpuTexture::Bind(texture ? *texture : BlankTexture(sampler.type), texture && material.clampTextures);
   }

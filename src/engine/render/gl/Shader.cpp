@@ -15,7 +15,7 @@ std::string PathOf(const std::string& name) { return "shaders/" + name + ".glsl"
 
 std::string Preamble(GLenum stage, std::string_view defines) {
   std::string preamble = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
-  preamble += "precision highp sampler2D;\nprecision highp samplerCube;\n";
+  preamble += "precision highp sampler2D;\nprecision highp samplerCube;\nprecision highp sampler2DShadow;\n";
   preamble +=
       stage == GL_VERTEX_SHADER ? "#define VERTEX\n#define VARYING out\n" : "#define FRAGMENT\n#define VARYING in\n";
   for (const std::string& define : Str::Words(defines)) preamble += "#define " + Str::Replace(define, "=", " ") + "\n";
@@ -117,7 +117,7 @@ void Shader::ListUniforms() {
     glGetActiveUniform(program->name, index, text.size(), nullptr, &length, &type, text.data());
     const std::string_view uniformName = text.data();
     const Uniform uniform{uniformName, locate(text.data()), type, FallbackOf(uniformName)};
-    if (type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE) {
+    if (type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE || type == GL_SAMPLER_2D_SHADOW) {
       glUniform1i(uniform.location, GLint(program->textures.size()));
       program->textures.push_back(uniform);
     } else if (type != GL_FLOAT_MAT3 && type != GL_FLOAT_MAT4 && !uniformName.ends_with(']')) {

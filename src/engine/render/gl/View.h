@@ -1,9 +1,14 @@
 #pragma once
 
 #include <array>
+#include <optional>
+#include <vector>
 
 #include "engine/render/Properties.h"
 #include "engine/scene/Layers.h"
+
+class Material;
+class ShadowMap;
 
 /// Everything that one pass over the scene has in common: the eye, the lens and the light.
 struct View {
@@ -24,11 +29,20 @@ struct View {
   /// The projection turns the picture over, and with it the winding.
   bool upsideDown = false;
   LayerMask layers;
+  /// If set, only renderers whose first material has this property are drawn.
+  std::optional<PropertyName> only;
+  /// If set, it takes the place of every opaque material.
+  const Material* standIn = nullptr;
   /// Multiplies distances when a level of detail is chosen.
   float remoteness = 1;
+  /// Nearer things are drawn in the detail that they have at this distance.
+  float leastDistance = 0;
+  /// What measures less than this share of its distance is left out.
+  float leastSize = 0;
 
   /// These go before the globals, but after a material's own.
   Properties properties;
   std::array<Vec4, kMaxPointLights> lightPositions;
   std::array<Vec4, kMaxPointLights> lightColors;
+  std::vector<const ShadowMap*> shadowMaps;
 };

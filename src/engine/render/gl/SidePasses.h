@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/render/gl/DrawList.h"
+#include "engine/render/gl/ShadowMap.h"
+
+class RenderTexture;
+class SunShadows;
+class WaterMirror;
+
+/// What the main camera draws before its own picture: the sun's shadows, and the world as the water mirrors it.
+class SidePasses {
+public:
+  /// Draws those that the scene asks for, and hands them to the shaders of `view`. Leaves another target bound.
+  void Draw(View& view, DrawList& list);
+  bool IsAlive() const { return moving.IsAlive(); }
+
+private:
+  void DrawStillShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list);
+  void DrawMovingShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list);
+  void DrawMirror(const WaterMirror& water, View& view, DrawList& list);
+
+  /// Made when there first is something to draw into it.
+  std::optional<ShadowMap> still;
+  ShadowMap moving{"_MovingShadows", 768};
+  std::shared_ptr<RenderTexture> mirror;
+  /// Where the still map was drawn, and a digest of what.
+  Vec3 stillMiddle = kZero;
+  uint64_t stillDigest = 0;
+};

@@ -32,11 +32,12 @@ void main() {
 #else
 uniform sampler2D _Canopy;
 uniform vec4 _Sand, _Meadow, _Forest, _Rock;
+uniform float _Bare; // how much sooner a slope turns to rock
 
 void main() {
   vec4 broad = texture(_MainTex, vUv / 420.0);
   vec4 fine = texture(_MainTex, vUv / 70.0);
-  vec4 crown = texture(_Canopy, vUv / 150.0 + (fine.ga - 0.5) * 0.022);
+  vec4 crown = texture(_Canopy, vUv / 190.0 + (fine.ga - 0.5) * 0.022);
   float sunward = dot(1.0 - 2.0 * crown.rg, _SunDir.xz);
 
   float height = vWorld.y;
@@ -50,15 +51,17 @@ void main() {
   ragged = 0.5 * (broad.r - 0.5) + 0.22 * ragged;
 #endif
   vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.45 * smoothstep(0.45, 0.8, broad.r)) * (0.84 + 0.32 * fine.g);
-  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.42 + 0.6 * crown.a + 0.45 * fine.g + 0.3 * sunward);
-  vec3 rock = _Rock.rgb * (0.42 + 0.5 * fine.b + 0.3 * fract(height * 0.16 + 2.5 * fine.r));
+  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.42 + 0.6 * crown.a + 0.45 * fine.g + 0.42 * sunward);
+  // Stands of different trees: some yellow-green, some blue-green.
+  forest *= mix(vec3(0.72, 0.9, 1.05), vec3(1.3, 1.08, 0.85), smoothstep(0.3, 0.7, 0.6 * broad.g + 0.4 * crown.b));
+  vec3 rock = _Rock.rgb * (0.5 + 0.5 * fine.b + 0.3 * fract(height * 0.21 + 2.5 * fine.r));
 
   float wooded = min(height, 34.0) / 34.0 + 0.9 * (0.5 - broad.r) + 0.3 * ragged + 0.35 * crown.a - 0.25;
   vec3 albedo = mix(meadow, forest, smoothstep(0.24, 0.3, min(wooded, height * 0.03 - 0.05 + 0.1 * crown.a)));
-  albedo = mix(albedo, rock, smoothstep(0.24, 0.3, steep + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
+  albedo = mix(albedo, rock, smoothstep(0.24, 0.3, steep + _Bare + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
   albedo = mix(sand, albedo, smoothstep(2.2, 3.6, height + 2.4 * ragged));
   vec3 light = vLight - sunLost(vSun.w, vCloudGap * sunshine(_StillShadows, vSun.xyz));
-  vec3 color = submerge(albedo * light, height);
+  vec3 color = submerge(moonlit(albedo * light), height);
 
   // Breakers roll up the shelf and end in a lace of foam.
   float roller = fract(height * 1.3 - _Time * 0.11 + broad.g * 2.0);

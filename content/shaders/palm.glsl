@@ -12,15 +12,19 @@ uniform vec4 _PalmLight;
 
 void main() {
   vec3 world = toWorld(aPosition);
+  vec3 leaves = vec3(1.0);
 #ifdef WIDEN
   // The first two pictures are whole groves, drawn squeezed to fit their cells.
   bool grove = aUv.y < 0.49 && aUv.x < mix(0.6665, 0.5, aColor.a);
-  world += _CameraRight.xyz * ((aColor.a - 0.5) * aColor.r * (grove ? 2.2 : 1.25));
+  world += _CameraRight.xyz * ((aColor.a - 0.5) * aColor.r * (grove ? 2.7 : 1.25));
+  float kind = fract(aPosition.z * 0.37);
+  leaves = mix(vec3(0.66, 0.76, 0.88), vec3(1.1, 0.94, 0.85), kind * kind);
 #endif
   float aloft = smoothstep(0.0, 0.1, fract(aUv.y * 2.0 - 0.001)) * step(0.001, fract(aUv.y * 2.0));
   world.x += 0.25 * aloft * sin(_Time * 1.3 + aPosition.z);
   emitVertex(world);
   vColor.rgb = mix(lightAt(world, vec3(0.0, 1.0, 0.0)), _PalmLight.rgb, 0.3) - sunLost(0.5, cloudGap(world));
+  vColor.rgb *= leaves;
   vHaze = hazeAt(world);
 }
 #else
@@ -36,6 +40,6 @@ void main() {
 #endif
   // Thin fronds would fade away with distance.
   float cover = shadow ? picture.a : min(picture.a * 1.6, 1.0);
-  fragColor = vec4(mix(picture.rgb * vColor.rgb, vHaze.rgb, vHaze.a), cover);
+  fragColor = vec4(mix(moonlit(picture.rgb * vColor.rgb), vHaze.rgb, vHaze.a), cover);
 }
 #endif

@@ -11,10 +11,12 @@
 
 VARYING vec3 vSwell; // its slope, and its height from -1 to 1
 VARYING vec4 vHaze;
+VARYING vec3 vMirror;
 VARYING vec4 vSun; // the place in the map of moving shadows, and what the clouds let through
 
 #ifdef VERTEX
 uniform sampler2D _Sets;
+uniform vec4 _MirrorX, _MirrorY, _MirrorW;
 
 const float calmMetres = 0.15; // below the shadows of the ships
 const float troughMetres = 0.45;
@@ -39,6 +41,8 @@ void main() {
   emitRipples(world);
   gl_Position = withinSight(gl_Position);
 
+  vec4 level = vec4(world.x, 0.0, world.z, 1.0);
+  vMirror = vec3(0.5 * dot(_MirrorX, level), 0.5 * dot(_MirrorY, level), dot(_MirrorW, level) + 1e-4);
   vSun = vec4(movingPlace(world, vec3(0.0), 0.0), cloudGap(world));
 
   vec3 ray = world - _CameraPos;
@@ -49,7 +53,6 @@ void main() {
 uniform samplerCube _Cube;
 uniform sampler2D _Mirror;
 uniform float _MirrorShown;
-uniform vec2 _ScreenSize;
 
 const float clarity = 0.8;
 
@@ -96,9 +99,9 @@ void main() {
 #ifdef RICH
   // Ripples tear an image sideways a little, and up and down much more. A painter would show more of it than water does.
   vec2 tear = vec2(0.5 * dot(slope, vec2(toEye.z, -toEye.x)), 1.6 * facing) * (0.012 + 7.0 / (range + 45.0));
-  vec4 image = textureLod(_Mirror, gl_FragCoord.xy / _ScreenSize + tear, 0.0);
-  image *= _MirrorShown * min(0.34 + 1.3 * mirror, 0.8) * (1.0 - 0.5 * _Gale);
-  color = color * (1.0 - image.a) + vec4(image.rgb * vec3(0.74, 0.86, 0.88) + 0.15 * image.a * _ColorWater.rgb, image.a);
+  vec4 image = textureLod(_Mirror, vMirror.xy / vMirror.z + 0.5 + tear, 0.0);
+  image *= _MirrorShown * clamp(0.32 + 1.3 * mirror - 0.9 * facing, 0.0, 0.8) * (1.0 - 0.5 * _Gale);
+  color = color * (1.0 - image.a) + vec4(image.rgb * vec3(0.78, 0.88, 0.9) * sunlit + 0.15 * image.a * _ColorWater.rgb, image.a);
 
   // Where crests pile up they break: solid white at the heart, and a lace of foam around it.
   float breaking = 0.55 * broad.w + 0.45 * broad.z + 0.6 * middle.w + 0.2 * _Gale * vSwell.z - mix(0.6, 0.16, _Gale);

@@ -36,7 +36,7 @@ void main() {
   float pattern = 1.0 + 2.0 * dot(texture(_MainTex, vUv) - 0.5, vPattern);
   float pool = smoothstep(0.0, 0.5, abs(fract(vLamps.w / 30.0) - 0.5));
   vec3 daylit = vColor.rgb - vShade * (1.0 - sunshine(_StillShadows, vSunPlace));
-  vec3 color = submerge((daylit + vLamps.rgb * (0.2 + 0.6 * pool * pool)) * pattern + vGlow, vWorld.y);
+  vec3 color = submerge((moonlit(daylit) + vLamps.rgb * (0.2 + 0.6 * pool * pool)) * pattern + vGlow, vWorld.y);
   fragColor = vec4(mix(color, vHaze.rgb, vHaze.a * step(0.0, vWorld.y)), 1.0);
 }
 #endif

@@ -50,6 +50,12 @@ vec3 lightAt(vec3 world, vec3 normal) {
   return ambientLight(normal) + sunLight(normal) + pointLights(world, normal);
 }
 
+// By moonlight the eye loses colours, the greens first.
+vec3 moonlit(vec3 color) {
+  float night = smoothstep(0.05, 0.2, _ColorSun.b - _ColorSun.r);
+  return mix(color, dot(color, vec3(0.3, 0.5, 0.2)) * vec3(0.5, 0.72, 0.95), 0.7 * night);
+}
+
 // The sun's highlight; power runs from about 8 (oiled wood) to 128 (glass).
 vec3 sunGlint(vec3 world, vec3 normal, float power) {
   vec3 halfway = normalize(normalize(_CameraPos - world) - _SunDir.xyz);

@@ -1,20 +1,20 @@
 // Forts, their guns and their islet, and lighthouses. All stand on y = 0 with foundations that reach below it.
 #include "engine/Engine.h"
 #include "engine/render/MeshBuilder.h"
+#include "models/land/Masonry.h"
 
 namespace {
 
-constexpr Color kStone = Hex(0xD2C4A4);
-constexpr Color kDampStone = Hex(0x9A9078);
-constexpr Color kPaving = Hex(0xBBA987);
-constexpr Color kWhitewash = Hex(0xFAF5E8);
-constexpr Color kTerracotta = Hex(0xBC5B36);
-constexpr Color kOpening = Hex(0x2A2018);
-constexpr Color kIron = Hex(0x2C2E33);
-constexpr Color kTimber = Hex(0x7A3B22);
+using Masonry::Finish, Masonry::Surface;
+using Masonry::kGlass, Masonry::kIron, Masonry::kShadow, Masonry::kTerracotta, Masonry::kWhitewash;
+
+constexpr Color kStone = Finish(0xD8C8A4, Surface::stone);
+constexpr Color kDampStone = Finish(0x9A9078, Surface::stone);
+constexpr Color kSootyStone = Finish(0x6A6054, Surface::stone);
+constexpr Color kPaving = Finish(0xBBA987, Surface::stone);
+constexpr Color kTimber = Finish(0x7A3B22);
 
 constexpr float kFoundation = -8;
-constexpr float kMasonryTile = 7;  // Metres of wall that the texture covers.
 constexpr float kMerlonPitch = 3.4f;
 
 /// A point on the compass: clockwise from +z.
@@ -35,8 +35,7 @@ std::vector<Vec3> Trace(int bastions, float radius) {
 /// A band of battered wall between two corners: it widens by a hundredth for each metre down from `crest`.
 void AddCourse(MeshBuilder& b, Vec3 from, Vec3 to, float low, float high, float crest) {
   const auto at = [&](Vec3 corner, float y) { return WithY(corner * (1 + (crest - y) * 0.01f), y); };
-  b.Quad(at(to, low), at(to, high), at(from, high), at(from, low), Vec2(0, low) / kMasonryTile,
-         Vec2(Distance(from, to), high) / kMasonryTile);
+  b.Quad(at(to, low), at(to, high), at(from, high), at(from, low));
 }
 
 void AddParapet(MeshBuilder& b, Vec3 from, Vec3 to) {
@@ -53,7 +52,7 @@ void AddSentryBox(MeshBuilder& b, Vec3 place) {
 }
 
 void AddWindows(MeshBuilder& b, float width, float y, float z) {
-  b.Paint(kOpening);
+  b.Paint(kGlass);
   const int count = std::max(1, int(width / 3.2f));
   for (int i = 0; i < count; ++i)
     b.Box({(float(i) + 0.5f) / float(count) * width - width / 2, y, 0}, {0.9f, 1.5f, z * 2 + 0.15f});
@@ -89,7 +88,59 @@ std::shared_ptr<Mesh> BuildFort(int bastions, float radius, float height) {
   const float keep = radius * 0.42f;
   AddHouse(b, kUp * height, keep, height * 0.85f);
   b.Paint(kTimber).Tube(kUp * height, kUp * (height * 1.85f + keep * 0.32f + 9), 0.3f, 0.14f, 5);
-  return b.Build();
+  for (int i = 0; i < bastions; ++i)
+    AddHouse(b, Around(float(i) * 360 / float(bastions), radius * 0.5f, height), radius * 0.15f, height * 0.36f);
+  return Masonry::Complete(b);
+}
+
+/// What is left of a wall: a row of stumps, sooty where they broke off.
+void AddBrokenWall(MeshBuilder& b, Vec3 from, Vec3 to, float height, RandomStream& random) {
+  const int stumps = std::max(1, RoundToInt(Distance(from, to) / kMerlonPitch));
+  const float yaw = std::atan2(to.x - from.x, to.z - from.z) * kRadToDeg;
+  for (int i = 0; i < stumps; ++i) {
+    const Vec3 foot = Lerp(from, to, (float(i) + 0.5f) / float(stumps));
+    const float breach = SmoothStep(0.3f, 0.65f, PerlinNoise(foot.x * 0.07f + 40, foot.z * 0.07f + 40));
+    const float left = height * Lerp(0.2f, 0.9f, breach) * random.Range(0.8f, 1.15f);
+    const float length = Distance(from, to) / float(stumps) + 0.3f;
+    b.Place(foot, {0, yaw, 0});
+    Masonry::Walls(b, kUp * kFoundation, {2.4f, left - kFoundation, length}, kStone, 1.1f, 0.5f);
+    Masonry::Floor(b, kUp * left, {2.4f, length}, kSootyStone);
+  }
+  b.Place(kZero);
+}
+
+void AddRubble(MeshBuilder& b, float radius, float height, RandomStream& random) {
+  constexpr int kBlocks = 110, kBlocksPerRafter = 8;
+  for (int i = 0; i < kBlocks; ++i) {
+    const float bearing = random.Range(0.0f, 360.0f);
+    const float out = std::sqrt(random.Value());
+    const float luck = random.Value();
+    b.Place(Around(bearing, out * radius, height * std::min(1.0f, 3 - 3 * out)), Vec3(luck * 300, bearing, luck * 70));
+    if (i % kBlocksPerRafter == 0) {
+      b.Paint(kShadow).Box(kZero, {0.6f, 12, 0.6f});
+    } else {
+      b.Paint(luck > 0.85f ? kTerracotta : Lerp(kSootyStone, kStone, luck))
+          .Box(kZero, Vec3(2, 1.3f, 1.5f) * (0.8f + luck));
+    }
+  }
+}
+
+/// The same fort after its magazine has blown up.
+std::shared_ptr<Mesh> BuildRuin(int bastions, float radius, float height) {
+  MeshBuilder b;
+  RandomStream random(bastions);
+  const float floor = height * 0.2f;
+  const std::vector<Vec3> trace = Trace(bastions, radius);
+  for (size_t i = 0; i < trace.size(); ++i) {
+    const Vec3 from = trace[i];
+    const Vec3 to = trace[(i + 1) % trace.size()];
+    AddBrokenWall(b, from, to, height, random);
+    b.Paint(kSootyStone).Triangle(kUp * floor, WithY(from, floor), WithY(to, floor));
+  }
+  for (float corner : {45.0f, 135.0f, 225.0f})
+    AddBrokenWall(b, Around(corner, radius * 0.3f), Around(corner + 90, radius * 0.3f), height * 1.7f, random);
+  AddRubble(b, radius, floor, random);
+  return Masonry::Complete(b);
 }
 
 std::shared_ptr<Mesh> BuildLighthouse(float height) {
@@ -102,8 +153,8 @@ std::shared_ptr<Mesh> BuildLighthouse(float height) {
     const float high = low + height / kBands;
     b.Paint(band % 2 ? kTerracotta : kWhitewash).Tube(kUp * low, kUp * high, radiusAt(low), radiusAt(high), 12, false);
     const float middle = (low + high) / 2;
-    b.Paint(kOpening).Box(kUp * middle,
-                          band % 2 ? Vec3(radiusAt(middle) * 2, 1.3f, 0.7f) : Vec3(0.7f, 1.3f, radiusAt(middle) * 2));
+    b.Paint(kGlass).Box(kUp * middle,
+                        band % 2 ? Vec3(radiusAt(middle) * 2, 1.3f, 0.7f) : Vec3(0.7f, 1.3f, radiusAt(middle) * 2));
   }
   AddHouse(b, {radiusAt(0) + 3, 0, 0}, 7, 4);
 
@@ -114,16 +165,18 @@ std::shared_ptr<Mesh> BuildLighthouse(float height) {
     b.Beam(Around(degrees, 3.1f), Around(degrees, 3.1f, 1.4f), Vec2(0.12f));
     b.Beam(Around(degrees, 3.1f, 1.4f), Around(degrees + 45, 3.1f, 1.4f), Vec2(0.12f));
   }
-  return b.Paint(Hex(0x3F7F6C)).Lathe({{2.4f, 3.3f}, {1.6f, 4.5f}, {0.3f, 5.2f}, {0, 6.6f}}).Build();
+  b.Paint(kGlass).Tube(kZero, kUp * 3.4f, 1.6f, 1.6f, 8, false);
+  b.Paint(Finish(0x3F7F6C)).Lathe({{2.4f, 3.3f}, {1.6f, 4.5f}, {0.3f, 5.2f}, {0, 6.6f}});
+  return Masonry::Complete(b);
 }
 
 /// On a high carriage, to fire over the parapet along +z.
 std::shared_ptr<Mesh> BuildGun() {
   MeshBuilder b;
   b.Paint(kTimber).Box({0, 0.9f, -0.4f}, {1.3f, 1.5f, 2.8f});
-  for (float z : {-1.3f, 0.6f}) b.Paint(kOpening).Tube({-0.9f, 0.5f, z}, {0.9f, 0.5f, z}, 0.5f, 0.5f);
+  for (float z : {-1.3f, 0.6f}) b.Paint(kShadow).Tube({-0.9f, 0.5f, z}, {0.9f, 0.5f, z}, 0.5f, 0.5f);
   b.Paint(kIron).Tube({0, 1.95f, -1.5f}, {0, 2.25f, 3}, 0.52f, 0.32f).Sphere({0, 1.95f, -1.5f}, Vec3(0.5f), 8);
-  return b.Build();
+  return Masonry::Complete(b);
 }
 
 // The islet is drawn at a third of its width, and stretched to one of several heights.
@@ -145,11 +198,9 @@ Vec3 IsletPoint(float u, float v) {
 std::shared_ptr<Mesh> BuildIslet() { return MeshBuilder().Grid(44, 22, IsletPoint).Build(); }
 
 /// Boulders along the shore and bushes above them, the same every time.
-std::shared_ptr<Mesh> BuildDressedIslet() {
-  constexpr int kBoulders = 46, kBushes = 44;
+std::shared_ptr<Mesh> BuildBoulders() {
+  constexpr int kBoulders = 70, kBushes = 60;
   MeshBuilder b;
-  b.Append(*BuildIslet());
-  b.smooth = false;
   RandomStream random(1768);
   for (int i = 0; i < kBoulders + kBushes; ++i) {
     const bool bush = i >= kBoulders;
@@ -157,18 +208,24 @@ std::shared_ptr<Mesh> BuildDressedIslet() {
     const float inward = bush ? random.Range(0.4f, 0.57f) : random.Range(0.12f, 0.46f);
     const float size = bush ? random.Range(0.6f, 1.2f) : random.Range(0.7f, 2.1f);
     const float shade = random.Value();
-    b.Paint(bush ? Lerp(Hex(0x2C5626), Hex(0x5C8A38), shade) : Lerp(Hex(0x6E675C), Hex(0xB0A58E), shade));
-    b.Place(IsletPoint(around, inward), {0, shade * 360, 0}).Sphere(kZero, Vec3(1, 1.3f, 0.8f) * size, 5);
+    b.smooth = bush;
+    b.Paint(bush ? Lerp(Finish(0x2C5626), Finish(0x6C9440), shade) : Lerp(Finish(0x8A8070), Finish(0xC8BA9C), shade));
+    b.Place(IsletPoint(around, inward), Vec3(shade * 70, around * 3000, 35))
+        .Sphere(kZero, Vec3(1, 1.2f, 0.8f) * size, 7);
   }
-  return b.Build();
+  return Masonry::Complete(b);
 }
 
-/// "fort BASTIONS RADIUS HEIGHT"
-const MeshGenerator fort("fort", [](std::string_view arguments) {
+/// The arguments are "BASTIONS RADIUS HEIGHT".
+template <auto build>
+std::shared_ptr<Mesh> BuildToPlan(std::string_view arguments) {
   Vec3 plan;
   ReadValue(plan, arguments);
-  return BuildFort(int(plan.x), plan.y, plan.z);
-});
+  return build(int(plan.x), plan.y, plan.z);
+}
+
+const MeshGenerator fort("fort", BuildToPlan<BuildFort>);
+const MeshGenerator ruin("fort_ruin", BuildToPlan<BuildRuin>);
 
 /// "lighthouse HEIGHT", to the gallery.
 const MeshGenerator lighthouse("lighthouse", [](std::string_view arguments) {
@@ -177,7 +234,7 @@ const MeshGenerator lighthouse("lighthouse", [](std::string_view arguments) {
 });
 
 const MeshGenerator gun("fort_gun", BuildGun);
-const MeshGenerator islet("fort_islet", BuildDressedIslet);
-const MeshGenerator ground("fort_islet_ground", BuildIslet);
+const MeshGenerator islet("fort_islet", BuildIslet);
+const MeshGenerator boulders("fort_islet_boulders", BuildBoulders);
 
 }  // namespace

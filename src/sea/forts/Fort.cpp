@@ -8,7 +8,7 @@
 #include "sea/forts/CannonFort.h"
 #include "state/Player.h"
 
-COMPONENT(Fort, FIELDS(MaxHP, removeGO, explPivot, expl, smoke), MESSAGES(Hit));
+COMPONENT(Fort, FIELDS(MaxHP, removeGO, explPivot, expl, smoke, flag, ruin), MESSAGES(Hit));
 
 namespace {
 
@@ -68,11 +68,19 @@ void Fort::HitCannon(int index) {
   if (index >= 0 && index < int(cannons.size()) && cannons[index]) cannons[index]->Hit();
 }
 
+void Fort::Crumble() {
+  if (!ruin) return;
+  object->Require<Renderer>().Enable(false);
+  ruin->SetActive(true);
+  SetActive(flag, false);
+}
+
 Task Fort::Die() {
   if (!std::exchange(exist, false)) co_return;
   HP = 0;
   DestroyCannons(*object);
   if (explPivot && expl) expl->Clone(explPivot->Position(), explPivot->Rotation())->Destroy(kExplosionSeconds);
   co_await Seconds(kSmokeDelay);
+  Crumble();
   if (smoke) smoke->Clone(object->Position(), Euler(270, object->EulerAngles().y, 0));
 }

@@ -16,6 +16,7 @@ public:
   std::vector<Ref<Object>> removeGO;  ///< Destroyed a second after the start.
   Ref<Object> explPivot;
   Ref<Object> expl, smoke;  ///< Templates.
+  Ref<Object> flag, ruin;   ///< The one goes and the other takes the place of the walls when it falls.
 
   bool IsAlive() const { return exist; }
   float GetHPp() const { return float(HP) / float(MaxHP); }
@@ -28,5 +29,6 @@ private:
   void OnCreated() override;
   void Start() override { StartTask(ManCannons()); }
   Task ManCannons();
+  void Crumble();
   void HitCannon(int index);
 };

@@ -23,9 +23,8 @@ constexpr Mat4 kIdentity(1);
 
 bool IsOpaque(const Material& material) { return material.queue <= Material::kLastOpaqueQueue; }
 
-bool HasProperty(const Renderer& renderer, PropertyName name) {
-  const Material* material = renderer.SharedMaterial().get();
-  return material && material->FindValue(name);
+bool Belongs(const Material* material, const View& view) {
+  return material && (!view.only || material->GetFloat(*view.only) != 0);
 }
 
 bool Overlap(const Rect& a, const Rect& b) {
@@ -90,7 +89,7 @@ void DrawList::Collect(const View& view) {
   const Frustum frustum(view.viewProjection);
   for (Renderer* renderer : Renderer::All()) {
     if (!view.layers.Has(renderer->object->Layer())) continue;
-    if (view.only && !HasProperty(*renderer, *view.only)) continue;
+    if (view.only && !Belongs(renderer->SharedMaterial().get(), view)) continue;
     const Bounds bounds = renderer->WorldBounds();
     if (!frustum.Touches(bounds)) continue;
     const float distance = std::max(Distance(bounds.Center(), Vec3(view.eye[3])) * view.remoteness, view.leastDistance);
@@ -107,8 +106,9 @@ void DrawList::AddItems(Renderer& renderer, const Mesh& mesh, const Bounds& boun
       mesh.submeshes.size() == 1 && (mesh.vertices.size() <= kMaxBatchedVertices || mesh.normals.empty());
   for (int submesh = 0; submesh < int(mesh.submeshes.size()); ++submesh) {
     const Material* material = renderer.SharedMaterial(std::min(submesh, renderer.MaterialCount() - 1)).get();
-    if (material && view.standIn && IsOpaque(*material)) material = view.standIn;
-    const Shader::Program* program = material && material->shader ? material->shader->Compiled() : nullptr;
+    if (!Belongs(material, view)) continue;
+    if (view.standIn && IsOpaque(*material)) material = view.standIn;
+    const Shader::Program* program = material->shader ? material->shader->Compiled() : nullptr;
     if (!program || mesh.submeshes[submesh].empty()) continue;
 
     Item item{&mesh,          submesh,

@@ -62,7 +62,10 @@ void GpuTexture::Bind(const Texture& texture, bool clamp) {
     glTexParameteri(target, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(target, GL_TEXTURE_WRAP_T, wrap);
   }
-  const GLint minFilter = !texture.smooth ? GL_NEAREST : texture.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR;
+  // Blending two levels doubles a software rasteriser's work, and a tiling pattern hides the step between them.
+  const GLint mipFilter =
+      Graphics::IsSoftware() && wrap == GL_REPEAT ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+  const GLint minFilter = !texture.smooth ? GL_NEAREST : texture.mipmaps ? mipFilter : GL_LINEAR;
   if (std::exchange(copy.minFilter, minFilter) != minFilter) {
     glTexParameteri(target, GL_TEXTURE_MIN_FILTER, minFilter);
     glTexParameteri(target, GL_TEXTURE_MAG_FILTER, texture.smooth ? GL_LINEAR : GL_NEAREST);

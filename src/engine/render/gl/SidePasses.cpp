@@ -4,6 +4,7 @@
 
 #include <glm/gtc/matrix_access.hpp>
 
+#include "engine/core/Time.h"
 #include "engine/render/SunShadows.h"
 #include "engine/render/WaterMirror.h"
 #include "engine/render/gl/GpuTexture.h"
@@ -40,7 +41,7 @@ uint64_t DigestOfStillCasters() {
   uint64_t digest = 0;
   for (const Renderer* renderer : Renderer::All()) {
     const Material* material = renderer->SharedMaterial().get();
-    if (!renderer->mesh || !material || !material->FindValue(kStillCaster)) continue;
+    if (!renderer->mesh || !material || material->GetFloat(kStillCaster) == 0) continue;
     digest += Digest(renderer->WorldBounds().Center(), renderer->mesh->vertices.size());
   }
   return digest;
@@ -61,7 +62,15 @@ void SidePasses::Draw(View& view, DrawList& list) {
     DrawStillShadows(*shadows, sun, view, list);
     DrawMovingShadows(*shadows, sun, view, list);
   }
-  if (WaterMirror::enabled) DrawMirror(*WaterMirror::enabled, view, list);
+  if (!WaterMirror::enabled) return;
+  // A software rasteriser makes each picture serve for two frames.
+  if (!Graphics::IsSoftware() || Time::Frame() != mirrorFrame + 1 || !mirror)
+    DrawMirror(*WaterMirror::enabled, view, list);
+  view.properties.SetTexture("_Mirror", mirror);
+  view.properties.SetVector("_MirrorX", glm::row(mirrorLens, 0));
+  view.properties.SetVector("_MirrorY", glm::row(mirrorLens, 1));
+  view.properties.SetVector("_MirrorW", glm::row(mirrorLens, 3));
+  view.properties.SetFloat("_MirrorShown", 1);
 }
 
 void SidePasses::DrawStillShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list) {
@@ -86,7 +95,7 @@ void SidePasses::DrawMovingShadows(const SunShadows& shadows, Vec3 sun, View& vi
   moving.ShowIn(view);
 }
 
-void SidePasses::DrawMirror(const WaterMirror& water, View& view, DrawList& list) {
+void SidePasses::DrawMirror(const WaterMirror& water, const View& view, DrawList& list) {
   const int width = RoundToInt(float(water.lines) * view.pixels.width / view.pixels.height);
   if (!mirror || mirror->Width() != width || mirror->Height() != water.lines) {
     mirror = std::make_shared<RenderTexture>(width, water.lines);
@@ -105,6 +114,6 @@ void SidePasses::DrawMirror(const WaterMirror& water, View& view, DrawList& list
   GpuTexture::BeginDrawing(*mirror, 0, 0);
   DrawOnly(kMirrored, below, Color(0), list);
   GpuTexture::EndDrawing(*mirror);
-  view.properties.SetTexture("_Mirror", mirror);
-  view.properties.SetFloat("_MirrorShown", 1);
+  mirrorLens = below.viewProjection;
+  mirrorFrame = Time::Frame();
 }

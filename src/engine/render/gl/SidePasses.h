@@ -17,12 +17,14 @@ public:
 private:
   void DrawStillShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list);
   void DrawMovingShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list);
-  void DrawMirror(const WaterMirror& water, View& view, DrawList& list);
+  void DrawMirror(const WaterMirror& water, const View& view, DrawList& list);
 
   /// Made when there first is something to draw into it.
   std::optional<ShadowMap> still;
   ShadowMap moving{"_MovingShadows", 768};
   std::shared_ptr<RenderTexture> mirror;
+  Mat4 mirrorLens{1};
+  int mirrorFrame = 0;
   /// Where the still map was drawn, and a digest of what.
   Vec3 stillMiddle = kZero;
   uint64_t stillDigest = 0;

@@ -29,7 +29,7 @@ struct View {
   /// The projection turns the picture over, and with it the winding.
   bool upsideDown = false;
   LayerMask layers;
-  /// If set, only renderers whose first material has this property are drawn.
+  /// If set, only materials in which this is not 0 are drawn, and only on renderers whose first is one.
   std::optional<PropertyName> only;
   /// If set, it takes the place of every opaque material.
   const Material* standIn = nullptr;

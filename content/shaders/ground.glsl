@@ -6,7 +6,11 @@
 
 VARYING vec3 vLight;
 VARYING vec4 vSun; // the place in the shadow map, and how squarely the sun strikes
+#ifdef CLOSE
+VARYING vec3 vMovingPlace;
+#else
 VARYING float vCloudGap;
+#endif
 VARYING vec4 vHaze;
 
 #ifdef VERTEX
@@ -26,7 +30,12 @@ void main() {
   vec3 steeper = normalize(vNormal * vec3(1.7, 1.0, 1.7));
   vLight = lightAt(vWorld, steeper);
   vSun = vec4(stillPlace(vWorld, vNormal, 0.8), sunFacing(steeper));
+#ifdef CLOSE
+  vSun.xyz = stillPlace(vWorld, vNormal, 0.15);
+  vMovingPlace = movingPlace(vWorld, vNormal, 0.0);
+#else
   vCloudGap = cloudGap(vWorld);
+#endif
   vHaze = hazeAt(vWorld);
 }
 #else
@@ -60,7 +69,12 @@ void main() {
   vec3 albedo = mix(meadow, forest, smoothstep(0.24, 0.3, min(wooded, height * 0.03 - 0.05 + 0.1 * crown.a)));
   albedo = mix(albedo, rock, smoothstep(0.24, 0.3, steep + _Bare + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
   albedo = mix(sand, albedo, smoothstep(2.2, 3.6, height + 2.4 * ragged));
-  vec3 light = vLight - sunLost(vSun.w, vCloudGap * sunshine(_StillShadows, vSun.xyz));
+#ifdef CLOSE
+  float sun = sunshine(_MovingShadows, vMovingPlace);
+#else
+  float sun = vCloudGap;
+#endif
+  vec3 light = vLight - sunLost(vSun.w, sun * sunshine(_StillShadows, vSun.xyz));
   vec3 color = submerge(moonlit(albedo * light), height);
 
   // Breakers roll up the shelf and end in a lace of foam.

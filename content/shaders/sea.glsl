@@ -5,18 +5,17 @@
 // BASIC does without the cube map and vertex textures.
 #include "surface.glsl"
 #include "lighting.glsl"
+#include "mirror.glsl"
 #include "shadows.glsl"
 #include "sky.glsl"
 #include "water.glsl"
 
 VARYING vec3 vSwell; // its slope, and its height from -1 to 1
 VARYING vec4 vHaze;
-VARYING vec3 vMirror;
 VARYING vec4 vSun; // the place in the map of moving shadows, and what the clouds let through
 
 #ifdef VERTEX
 uniform sampler2D _Sets;
-uniform vec4 _MirrorX, _MirrorY, _MirrorW;
 
 const float calmMetres = 0.15; // below the shadows of the ships
 const float troughMetres = 0.45;
@@ -41,8 +40,7 @@ void main() {
   emitRipples(world);
   gl_Position = withinSight(gl_Position);
 
-  vec4 level = vec4(world.x, 0.0, world.z, 1.0);
-  vMirror = vec3(0.5 * dot(_MirrorX, level), 0.5 * dot(_MirrorY, level), dot(_MirrorW, level) + 1e-4);
+  emitMirror(world);
   vSun = vec4(movingPlace(world, vec3(0.0), 0.0), cloudGap(world));
 
   vec3 ray = world - _CameraPos;
@@ -51,8 +49,6 @@ void main() {
 }
 #else
 uniform samplerCube _Cube;
-uniform sampler2D _Mirror;
-uniform float _MirrorShown;
 
 const float clarity = 0.8;
 
@@ -78,9 +74,10 @@ void main() {
   // Far off, only the faces that lean towards the eye are seen, so the sea never becomes a plain mirror.
   float incidence = clamp(toEye.y + facing + 0.13, 0.0, 1.0);
   float glance = 1.0 - incidence;
-  float mirror = 0.04 + 0.7 * glance * glance * glance * glance;
+  // Under a low sun little light comes up from the deep, and the sky has the water to itself.
+  float mirror = 0.04 + 0.7 * glance * glance * glance * mix(1.0, glance, smoothstep(0.05, 0.3, -_SunDir.y));
   vec2 bearing = -toEye.xz - 0.7 * slope;
-  vec3 sky = mirroredSky(normalize(vec3(bearing.x, max(toEye.y + 1.5 * facing + 0.17, 0.03), bearing.y)));
+  vec3 sky = mirroredSky(normalize(vec3(bearing.x, max(toEye.y + 1.5 * facing + 0.05 + min(-0.5 * _SunDir.y, 0.12), 0.03), bearing.y)));
   sky *= 1.0 + _Flash.w * 0.8;
 
   // Sunlight comes through the thin water of a crest.
@@ -99,8 +96,7 @@ void main() {
 #ifdef RICH
   // Ripples tear an image sideways a little, and up and down much more. A painter would show more of it than water does.
   vec2 tear = vec2(0.5 * dot(slope, vec2(toEye.z, -toEye.x)), 1.6 * facing) * (0.012 + 7.0 / (range + 45.0));
-  vec4 image = textureLod(_Mirror, vMirror.xy / vMirror.z + 0.5 + tear, 0.0);
-  image *= _MirrorShown * clamp(0.32 + 1.3 * mirror - 0.9 * facing, 0.0, 0.8) * (1.0 - 0.5 * _Gale);
+  vec4 image = mirrorImage(tear) * clamp(0.32 + 1.3 * mirror - 0.9 * facing, 0.0, 0.8) * (1.0 - 0.5 * _Gale);
   color = color * (1.0 - image.a) + vec4(image.rgb * vec3(0.78, 0.88, 0.9) * sunlit + 0.15 * image.a * _ColorWater.rgb, image.a);
 
   // Where crests pile up they break: solid white at the heart, and a lace of foam around it.

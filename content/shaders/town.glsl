@@ -14,10 +14,20 @@ VARYING vec4 vHaze;
 #ifdef VERTEX
 uniform float _Latern;
 uniform vec4 _Candle;
+uniform vec4 _LocalRoof, _LocalWall; // see TownColours.h
+
+// Some houses trade their tiles and whitewash for the local kind. The ratio of red to green tells one paint from
+// another, however it is shaded.
+vec3 localPaint(vec3 paint, float surface) {
+  float luck = fract(floor(paint.r / max(paint.g, 0.01) * 9.0) * 0.618);
+  if (surface == 2.0 && luck < _LocalRoof.a) return _LocalRoof.rgb * (0.3 + paint.r * 0.9);
+  return surface == 1.0 ? paint * mix(vec3(1.0), _LocalWall.rgb, _LocalWall.a) : paint;
+}
 
 void main() {
   emitVertex(toWorld(aPosition));
   float surface = floor(aColor.a * 8.0 + 0.5);
+  vColor.rgb = localPaint(vColor.rgb, surface);
   vPattern = vec4(equal(vec4(surface), vec4(1.0, 2.0, 3.0, 4.0)));
   vGlow = _Candle.rgb * (surface == 5.0 ? _Latern : 0.0);
   vec3 normal = normalize(vNormal);
@@ -27,8 +37,8 @@ void main() {
   vLamps = vec4(vColor.rgb * _Candle.rgb * vec3(1.0, 0.85, 0.6) * lamplit, (mat3(_Model) * aPosition).x);
   vColor.rgb *= 1.0 - 0.45 * _Latern * (1.0 - _ColorSun.r);
   vSunPlace = stillPlace(vWorld, normal, 0.55);
-  vShade = vColor.rgb * sunLost(sunFacing(normal), 0.0);
-  vColor.rgb *= 0.8 * ambientLight(normal) + sunLight(normal) + pointLights(vWorld, normal) + 0.7 * bounce;
+  vShade = 0.9 * vColor.rgb * sunLost(sunFacing(normal), 0.0);
+  vColor.rgb *= 0.92 * (ambientLight(normal) + sunLight(normal)) + pointLights(vWorld, normal) + bounce * (1.5 - 2.0 * sunFacing(normal));
   vHaze = hazeAt(vWorld);
 }
 #else

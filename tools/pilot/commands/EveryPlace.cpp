@@ -104,6 +104,17 @@ void VisitPort(Captain& captain, int area) {
   if (Player::area != area) throw PilotFailure(fmt::format("the fleet has docked in area {}", Player::area));
 }
 
+void StormTown(Captain& captain, int area) {
+  captain.Do("restow explball 20");
+  captain.Depart(area, "Attack");
+  RequireAllAfloat();
+  captain.Do("rout");
+  captain.Await("the town to fall", [&] {
+    captain.Settle();
+    return Player::attackTownVictory;
+  });
+}
+
 void VisitSpot(Captain& captain, int area) {
   const auto mission = std::make_shared<Mission>();
   mission->Generate(area, eMission::fight);
@@ -132,6 +143,9 @@ void Visit(Captain& captain, const PlaceRow& place) {
   if (place.minTask == eTask::unavailable) Player::UncoverTown(place.area);
   switch (place.type) {
     case eLoc::town:
+      VisitPort(captain, place.area);
+      if (!place.hidden) StormTown(captain, place.area);
+      return;
     case eLoc::isBase: return VisitPort(captain, place.area);
     case eLoc::mission: return VisitSpot(captain, place.area);
     case eLoc::treasureIsland: return SightTreasureIsland(captain, place.ChartPosition());

@@ -1,4 +1,4 @@
-# What play, test, pilot and bench share: the system packages, and an up-to-date build.
+# What play, test, pilot, bench and fuzz share: the system packages, and an up-to-date build.
 # GALLEONIX_PRESET picks another of CMakePresets.json than "release".
 
 set -euo pipefail
@@ -6,6 +6,7 @@ set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 preset=${GALLEONIX_PRESET:-release}
 build=$root/build/$preset
+extra_packages=()
 
 missing_packages() {
   local installed package
@@ -14,7 +15,7 @@ missing_packages() {
     # Node.js is often installed by other means.
     [[ $package == npm ]] && command -v npm >/dev/null && continue
     grep -qxF "$package" <<<"$installed" || echo "$package"
-  done <"$root/scripts/packages.txt"
+  done < <(printf '%s\n' $(<"$root/scripts/packages.txt") "${extra_packages[@]}")
 }
 
 install_packages() {

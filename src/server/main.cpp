@@ -1,5 +1,6 @@
 // The game's server. Without a command it serves; docs/hosting.md has the rest.
 #include <curl/curl.h>
+#include <fmt/core.h>
 #include <sodium.h>
 #include <sys/stat.h>
 

@@ -4,10 +4,8 @@
 
 #include "cloud/save/CloudSave_Game.h"
 #include "engine/render/Text.h"
+#include "match/OfflineRoom.h"
 #include "match/modes/Mission_Multiplayer.h"
-#include "net/rooms/NetSession.h"
-#include "net/rooms/TMGNet.h"
-#include "net/session/MultiplayerSession.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
@@ -18,22 +16,6 @@
 namespace {
 
 constexpr int kTown = 101;
-
-std::shared_ptr<NetSession> OfflineSession(int playerCount, int localNum) {
-  TMGNet::CreateInstance(true);
-  const auto session = std::make_shared<NetSession>();
-  localNum == 1 ? session->CreateSession() : session->JoinSession();
-  for (int num = 1; num <= playerCount; ++num) {
-    const auto member = std::make_shared<RoomPlayer>();
-    member->number = num;
-    member->userId = std::to_string(100 + num);
-    member->isLocal = num == localNum;
-    member->isMaster = num == 1;
-    session->OnAddPlayer(member);
-  }
-  TMGNet::instance->AddSession(session);
-  return session;
-}
 
 }  // namespace
 
@@ -50,18 +32,11 @@ void MatchTest::OpenRoom(eMultiGameType type, int playerCount, int localNum) {
   ketch = {kKetch, 0, papers->uid, papers->GetSaveString()};
   Player::SaveMultiplayerChanges();
 
-  Object* menu = Object::Create("Menu");
-  menu->SetActive(false);
-  MultiplayerSession::instance = menu->Add<MultiplayerSession>();
-  MultiplayerSession::instance->session = OfflineSession(playerCount + 2, localNum);  // Two more may knock.
-  match = Templates::Spawn("match/MultiplayerGame")->Get<MultiplayerGame>();
-  MultiplayerSession::instance = nullptr;
-
   config.gameType = type;
   config.playersCount = playerCount;
   config.localPlayerName = "Local";
   config.localPlayerShip = ketch;
-  match->Init(config);
+  match = OpenOfflineRoom(config, localNum);
   RunFrames();
   match->SetLocalPlayerReady(true);
   for (int num = 1; num <= playerCount; ++num) {

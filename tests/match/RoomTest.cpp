@@ -111,6 +111,20 @@ TEST_F(RoomTest, EveryGuardedPacketIsRefusedFromAnOrdinaryGuest) {
   }
 }
 
+TEST_F(RoomTest, TheHostsSettingsNeedARealMapAndAnUnbuiltSea) {
+  const auto propose = [this](eMultiGameType type, int map) {
+    Hear(1, eMsg_SetGameConfig, 12, false, map, 2, type);
+    return match->gameConfig.map == map;
+  };
+  OpenRoom(eMultiGameTypePvP, 2, 2);
+  EXPECT_FALSE(propose(eMultiGameTypePvP, 77));
+  EXPECT_FALSE(propose(eMultiGameTypeRacing, 3));
+  EXPECT_TRUE(propose(eMultiGameTypeRacing, 10));
+  EXPECT_TRUE(propose(eMultiGameTypePvP, 3));
+  LoadSea();
+  EXPECT_FALSE(propose(eMultiGameTypePvP, 4));
+}
+
 TEST_F(RoomTest, ImpossibleValuesDropTheWholePacket) {
   OpenRoom(eMultiGameTypePvP, 2, 2);
   Hear(1, eMsg_SetPlayerInfo, 3, "Bad", 0, "", 0, 99, 0, "", true, 0);

@@ -50,6 +50,8 @@ public:
   // The download.
   static bool IsConfigDownloadAttemptFinished() { return isDownloadAttemptFinished; }
   static bool IsCurrentConfigDownloadConnectionSucceeded() { return isDownloadConnectionSucceeded; }
+  /// Keeps it if it is this game's, and newer than the one in use.
+  static void TakeDownloadedConfig(const std::string& text);
   /// `callback` runs after a newer copy has arrived, until its `owner` unregisters.
   static void RegisterConfigValuesDownloadedCallback(const void* owner, std::function<void()> callback);
   static void UnregisterConfigValuesDownloadedCallback(const void* owner);
@@ -88,7 +90,6 @@ private:
   };
 
   static void DeleteOldDownloads();
-  static void TakeDownloadedConfig(const std::string& text);
   Task DownloadConfig();
   static void FinishDownload(const HttpRequest& request);
   void CheckDeviceLanguage();

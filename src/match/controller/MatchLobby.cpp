@@ -36,6 +36,11 @@ std::vector<MultiplayerShipInfo> ReadShips(std::string_view text) {
   return ships;
 }
 
+bool HasMap(eMultiGameType type, int map) {
+  if (type == eMultiGameType::eMultiGameTypeRacing) return std::ranges::count(MultiplayerConfig::racingMaps, map) > 0;
+  return map >= MultiplayerConfig::minMap && map <= MultiplayerConfig::maxMap;
+}
+
 }  // namespace
 
 // The local player.
@@ -157,6 +162,9 @@ void MultiplayerGame::SetGameConfig(int hour, bool allowStorm, int map, int play
                                     bool portAttackMortarsDisable, bool speed2x, int racingLaps, bool ammoDrops,
                                     int respawnCnt) {
   DevConsole::Log(fmt::format("Received gameConfig {} map={} players={}", EnumName(gameType), map, playersCount));
+  // A sea that is already built keeps its rules.
+  if (IsLevelLoadingOrLoaded()) return;
+  if (!HasMap(gameType, map)) return Log::Warning("The host asked for a map that this kind of match does not have");
   MultiplayerGameConfig& c = gameConfig;
   c.hour = hour;
   c.allowStorm = allowStorm;

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "net/session/MultiplayerGameConfig.h"
+
+class MultiplayerGame;
+
+/// A real match controller in a room without a server: what it sends to itself comes back, and the caller speaks for
+/// the other players. Player 1 hosts, and player N has the account 100 + N. Two more than the match takes may knock.
+MultiplayerGame* OpenOfflineRoom(const MultiplayerGameConfig& config, int localNum);

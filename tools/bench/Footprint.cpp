@@ -42,13 +42,15 @@ void MeasureInstalledSize() {
 
 /// By the chart to the next town, before wages fall due. A flute always draws pirates, who are fought on the way.
 std::string VoyageScript(int town) {
-  const std::string sail = fmt::format("day 5\nkey F5\nwait 1s\ndraw 1\nchoose-place {}\nclick \"Set sail\"\nclose-notices 4s\n", town);
+  const std::string sail =
+      fmt::format("day 5\nkey F5\nwait 1s\ndraw 1\nchoose-place {}\nclick \"Set sail\"\nclose-notices 4s\n", town);
   const std::string fight = "key Space\nwait 3s\ndraw 1\nsink-foes\nclick VictoryWindow/Continue 10s\n";
   return sail + fight + sail + "expect \"Port of\"\ndraw 1\nheap\n";
 }
 
 void MeasureGrowth() {
-  constexpr int kWarmingVoyages = 20, kVoyages = 100, kTowns[] = {102, 101};
+  // The graphics driver takes that long to fill its caches.
+  constexpr int kWarmingVoyages = 40, kVoyages = 100, kTowns[] = {102, 101};
   std::string script =
       "area 101\nfleet 1701\ntask unavailable\ncharts 2\nexperience 5000\ngold 500000\nscene sea\nclose-notices 4s\n";
   for (int voyage = 0; voyage < kWarmingVoyages + kVoyages; ++voyage) script += VoyageScript(kTowns[voyage % 2]);

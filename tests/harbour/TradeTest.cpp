@@ -34,6 +34,7 @@ TEST_F(TradeTest, ThePlayerPaysOnlyForWhatFits) {
   shop.BuyCargo(int(eCargo::ball));
   shop.NextManifest();
   EXPECT_FALSE(shop.helper->IsActive());
+  shop.m1->hold->Add(eCargo::wood, 30);
 
   shop.ProceedBuy();
   EXPECT_EQ(shop.m1->hold->GetFreeSpace(), 0);
@@ -57,13 +58,13 @@ TEST_F(TradeTest, ASaleStaysInTheStockAndSolvesTheTask) {
 
 TEST_F(TradeTest, SailorsHiredForAMatchAreSaved) {
   const ManifestPtr frigate = Arrive(kMaracaibo, {kFrigate});
-  frigate->crew = 100;
+  frigate->crew = 85;
   Player::SetGold(37 * Player::HirePrice());
   Player::Save();
   auto& shop = Build(R"(<Use template="harbour/Shop" multiplayer="true" active="true"/>)")->Require<Ship_UI_Shop>();
   RunFrames(2);
   shop.OnAddCrew100();
-  EXPECT_EQ(frigate->crew, 137);
+  EXPECT_EQ(frigate->crew, 122);
   EXPECT_EQ(shop.multiCrewAddText[2]->text, "13");
 
   const std::string before = Player::LoadGameSave();

@@ -46,6 +46,20 @@ TEST_F(FleetTest, WarshipsOfAHigherTierAreStronger) {
   }
 }
 
+TEST_F(FleetTest, NoShipCostsMoreThanOneThatBeatsHerInEverything) {
+  const auto price = [](const ShipDataElement& row) { return Manifest::NewShip(row.id)->GetBuyPrice(); };
+  for (const ShipDataElement& dear : ShipData::Rows()) {
+    for (const ShipDataElement& cheap : ShipData::Rows()) {
+      if (ShipData::IsCargo(dear.id) || cheap.purpose == eShipPurpose::premium || price(cheap) >= price(dear)) continue;
+      const bool fightsBetter = dear.hull * dear.guns[0] > cheap.hull * cheap.guns[0];
+      const bool sailsFaster = dear.speed.x > cheap.speed.x || dear.steamSpeed > cheap.steamSpeed;
+      const bool turnsTighter = dear.speed.z > cheap.speed.z;
+      EXPECT_TRUE(fightsBetter || sailsFaster || turnsTighter || dear.cargo > cheap.cargo)
+          << dear.id << " " << cheap.id;
+    }
+  }
+}
+
 TEST_F(FleetTest, PickersKeepToTheChartAndRepeatForAShipyard) {
   for (int draw = 0; draw < 2000; ++draw) {
     const int map = draw % 9;

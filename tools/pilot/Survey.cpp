@@ -35,6 +35,12 @@ bool IsRaw(const std::string& word) {
   return key || Str::Contains(word, "{0") || Str::Contains(word, "{1");
 }
 
+/// Rules, carets and tooltips are meant to lie on other texts.
+bool IsDrawnOverText(const Caption& caption) {
+  const Text& text = *caption.text;
+  return Str::Contains(text.text, "___") || text.text == "|" || text.object->Path().ends_with("Tooltip/Text");
+}
+
 bool LeavesScreen(const Caption& caption) {
   const Vec2 slack(caption.lineHeight * kLeading);
   return glm::any(glm::lessThan(caption.min, -slack)) ||
@@ -64,7 +70,7 @@ std::string FixedPart(const std::string& text) {
 std::vector<std::string> Survey::Faults() {
   std::vector<std::string> faults;
   std::vector<Caption> captions = Captions();
-  std::erase_if(captions, [](const Caption& underline) { return underline.text->text.starts_with('_'); });
+  std::erase_if(captions, IsDrawnOverText);
   for (size_t i = 0; i < captions.size(); ++i) {
     const Caption& caption = captions[i];
     if (caption.lineHeight < kSmallestLinePixels) {

@@ -3,6 +3,7 @@
 #include "engine/render/Text.h"
 #include "harbour/ScreenHelpers.h"
 #include "harbour/shipyard/ShipFigures.h"
+#include "models/ships/ShipProfile.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
@@ -11,7 +12,7 @@
 #include "world/map/Map.h"
 
 COMPONENT(Ship_UI_BuyShip,
-          FIELDS(shipSlot, buttonBuy, textName, textType, textHull, textSails, textCrew, textCargo, textSpeed,
+          FIELDS(shipSlot, picture, buttonBuy, textName, textType, textHull, textSails, textCrew, textCargo, textSpeed,
                  textSpeed2, textDeadAngle, textCannons, textBroadside, textPrice, buttonClose, buttonOpenWindow),
           MESSAGES(OnBuyShip));
 COMPONENT(BuyShipButton);
@@ -55,6 +56,7 @@ void Ship_UI_BuyShip::UpdateDescriptions() {
     shipSlot[k]->SetActive(m[k] != nullptr);
     if (!m[k]) continue;
     const ShipFigures figures(*m[k]);
+    ShipProfile::Show(picture[k].get(), m[k]->typeID);
     UI::SetText(textName[k], m[k]->myName);
     UI::SetText(textType[k], ShipData::GetTypeName(m[k]->typeID));
     UI::SetText(textHull[k], figures.hull);

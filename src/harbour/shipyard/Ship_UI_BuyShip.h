@@ -13,6 +13,7 @@ public:
   using Column = std::array<Ref<Text>, kOffers>;
 
   std::array<Ref<Object>, kOffers> shipSlot, buttonBuy;
+  std::array<Ref<Renderer>, kOffers> picture;
   Column textName, textType, textHull, textSails, textCrew, textCargo, textSpeed, textSpeed2, textDeadAngle,
       textCannons, textBroadside, textPrice;
   Ref<Object> buttonClose;

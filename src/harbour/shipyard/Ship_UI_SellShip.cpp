@@ -2,6 +2,7 @@
 
 #include "engine/render/Text.h"
 #include "harbour/ScreenHelpers.h"
+#include "models/ships/ShipProfile.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
@@ -10,13 +11,14 @@
 #include "ui/UI.h"
 #include "ui/text/Trl.h"
 
-COMPONENT(Ship_UI_SellShip, FIELDS(textName, textPrice, buttonClose), MESSAGES(OnSellShip));
+COMPONENT(Ship_UI_SellShip, FIELDS(textName, textPrice, picture, buttonClose), MESSAGES(OnSellShip));
 
 void Ship_UI_SellShip::OnEnabled() { SetManifest(SelectedManifest()); }
 
 void Ship_UI_SellShip::SetManifest(ManifestPtr mi) {
   m = std::move(mi);
   if (m) ShipControl::SelectShip(m->ship);
+  if (m) ShipProfile::Show(picture.get(), m->typeID);
   UI::SetText(textName, m ? fmt::format("{}  {}", ShipData::GetTypeName(m->typeID), m->myName) : "");
   UI::SetText(textPrice, m ? fmt::format("{}: {}", Trl::Get("tPrice"), m->GetSellPrice()) : "");
 }

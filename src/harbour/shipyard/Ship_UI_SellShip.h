@@ -9,6 +9,7 @@ using ManifestPtr = std::shared_ptr<Manifest>;
 class Ship_UI_SellShip : public Component {
 public:
   Ref<Text> textName, textPrice;
+  Ref<Renderer> picture;
   Ref<Object> buttonClose;
 
   void SetManifest(ManifestPtr mi);

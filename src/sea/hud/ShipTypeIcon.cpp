@@ -2,6 +2,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/render/Text.h"
+#include "models/ships/ShipProfile.h"
 #include "state/Player.h"
 #include "state/fleet/ShipData.h"
 #include "ui/UI.h"
@@ -15,6 +16,7 @@ void ShipTypeIcon::OnCreated() {
 
 void ShipTypeIcon::OnEnabled() {
   const int owned = Player::CountShipOfType(type);
+  ShipProfile::Show(r.get(), ShipData::GetIDByType(type));
   r->SetMaterial(owned > 0 ? materialOK : materialNO);
   UI::SetText(text, ShipData::GetClassName(type) + (owned > 0 ? fmt::format(" x{}", owned) : ""));
 }

@@ -4,7 +4,7 @@
 #include "state/bases/BData.h"
 #include "state/cargo/Cargo.h"
 #include "state/cargo/CargoHold.h"
-#include "ui/settings/MUI_data.h"
+#include "ui/layout/SetupComponents.h"
 
 namespace {
 
@@ -22,11 +22,11 @@ Object* NewWindow() {
   return window;
 }
 
-Object* NewBlankButton(Object* window, Vec3 origin, int good) {
+Object* NewBlankButton(Object* window, Vec3 origin, float scale, int good) {
   const Vec3 offset(kColumnStep * float(good % kColumns), -kRowStep * float(good / kColumns), 0);
-  Object* button = Templates::Spawn("cargo/cargo_icon", origin + offset * MUI_data::scale, kNoRotation, window);
+  Object* button = Templates::Spawn("cargo/cargo_icon", origin + offset * scale, kNoRotation, window);
   button->name = EnumName(eCargo(good));
-  button->SetLocalScale(button->LocalScale() * MUI_data::scale);
+  button->SetLocalScale(button->LocalScale() * scale);
   return button;
 }
 
@@ -60,10 +60,11 @@ Object* CargoHold::Show(Vec3 pos, Object* callGO, const std::string& callFun, bo
   buttonGO = callGO;
   buttonFun = callFun;
   display = NewWindow();
+  const float scale = MUI_FitToScreen::ScaleAt(pos);
 
   for (int good = 0; good < kCargoKinds; ++good) {
     const auto type = eCargo(good);
-    Object* button = NewBlankButton(display, pos, good);
+    Object* button = NewBlankButton(display, pos, scale, good);
     const bool working = configAutoMerchant ? BData::IsCargoProducedInBuilding(type) : shop || GetCount(type) > 0;
     if (!working) continue;
 

@@ -5,10 +5,11 @@
 #include "ui/UI.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/scroll/MUI_Scroll.h"
+#include "ui/settings/MUI_data.h"
 
 COMPONENT(MUI_setup_TextScale, MESSAGES(Calculate, CalculateAuto));
 COMPONENT(MUI_setup_FontColor);
-COMPONENT(MUI_FitToScreen, FIELDS(size));
+COMPONENT(MUI_FitToScreen, FIELDS(size, leastScale));
 COMPONENT(MUI_setup_ShowHide, FIELDS(objectToShow, objectToHide, hideAllCall), MESSAGES(MUISetupHideAll));
 COMPONENT(MUI_AutoRotation1, FIELDS(landscapeRight, landscapeLeft, portrait, portraitUpsideDown));
 COMPONENT(MUI_HideWhenKeyPresent, FIELDS(keyID));
@@ -34,10 +35,20 @@ void MUI_setup_FontColor::Start() {
   if (auto* label = object->Get<Text>()) label->OwnMaterial()->SetColor(label->color);
 }
 
+float MUI_FitToScreen::ScaleAt(Vec3 point) {
+  constexpr float kHalfLevel = 2.5f;  // in units of the UI
+  for (const MUI_FitToScreen* window : Scene::FindComponents<MUI_FitToScreen>()) {
+    const Object& sheet = *window->object;
+    if (std::abs(sheet.Position().z - point.z) < kHalfLevel * MUI_data::scale) return sheet.WorldScale().x;
+  }
+  return MUI_data::scale;
+}
+
 void MUI_FitToScreen::Fit() {
   if (!MUI_Input::pCamera) return;
   const Vec2 room = MUI_Scroll::GetFrustrumSizeAt(MUI_Input::pCamera) / (size * UI::ParentScale(*object));
-  const float wanted = std::min({1.0f, room.x, room.y});
+  const float roomy = std::max(1.0f, leastScale / Vec2(UI::ParentScale(*object)).y);
+  const float wanted = std::min({roomy, room.x, room.y});
   if (wanted == shrink) return;
   object->SetLocalScale(object->LocalScale() * (wanted / shrink));
   shrink = wanted;

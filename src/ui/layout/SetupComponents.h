@@ -20,13 +20,20 @@ class MUI_setup_FontColor : public Component {
   void Start() override;
 };
 
-/// Shrinks a window that is larger than the screen, as it can be on a phone.
+/// Shrinks a window that is larger than the screen, as it can be on a phone, and can keep one from looking lost on
+/// a large monitor.
 class MUI_FitToScreen : public Component {
 public:
   /// What must be in view, in the parent's units.
   Vec2 size{1, 1};
+  /// Where the UI is scaled down further than this, the window grows to make up for it.
+  float leastScale = 0;
+
+  /// The world scale of the open window at the depth of a point, for what lies on a window without being inside it.
+  static float ScaleAt(Vec3 point);
 
 private:
+  void OnEnabled() override { Fit(); }
   void Start() override { Fit(); }
   void LateUpdate() override { Fit(); }
   void Fit();

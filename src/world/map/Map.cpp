@@ -22,8 +22,8 @@
 
 COMPONENT(Map,
           FIELDS(scroll, sheet, placeTemplate, harbourTemplate, treasureIslandTemplate, myShipIcon, text, labels,
-                 descriptionWindow, hideDescriptionItems, shipsList, closeButton, anchorUpperLeft,
-                 buttonMultiplayerDescription, buttonMultiplayerEnter),
+                 descriptionWindow, hideDescriptionItems, descriptionLeft, descriptionRight, shipsList, closeButton,
+                 anchorUpperLeft, buttonMultiplayerDescription, buttonMultiplayerEnter),
           MESSAGES(OnPrepareScreenshot, ShowDescriptionWindow, UpdateDescription, OnClickSwitchShowShipsList, SetSail,
                    AttackTown, SwitchToTown, StartOpenWorld, SelectTownAsNewBase));
 
@@ -182,10 +182,18 @@ void Map::ShowDescriptionWindow(bool show) {
   for (Object* item : hideDescriptionItems) SetActive(item, !show);
 }
 
+void Map::KeepDescriptionClearOf(const Location& place) {
+  constexpr float kClearance = 5.4f;  // half the window and half a place's label, in units of the UI
+  if (!descriptionLeft || !descriptionRight) return;
+  const float edge = descriptionRight->Position().x - kClearance * descriptionRight->WorldScale().x;
+  descriptionWindow->object->Attach(place.object->Position().x > edge ? descriptionLeft.get() : descriptionRight.get());
+}
+
 void Map::Select(Location& place) {
   if (MUI_Fade::IsFading() || busy) return ShowDescriptionWindow(false);
   activeLocation = &place;
   place.PrepareDescription();
+  KeepDescriptionClearOf(place);
   descriptionWindow->ShowPlace(place);
   Player::SetNextLocation(&place);
 }

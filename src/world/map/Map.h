@@ -46,6 +46,8 @@ public:
   Ref<MapLabels> labels;
   Ref<DescriptionWindow> descriptionWindow;
   std::vector<Ref<Object>> hideDescriptionItems;
+  /// The description stands on the right, unless it would hide its own place there.
+  Ref<Object> descriptionLeft, descriptionRight;
   Ref<ShipsList> shipsList;
   Ref<Object> closeButton, anchorUpperLeft;
   Ref<Object> buttonMultiplayerDescription, buttonMultiplayerEnter;
@@ -119,6 +121,7 @@ public:
   static float GetPlayerDistanceInMilesToTreasureIsland(int tiId);
 
 private:
+  void KeepDescriptionClearOf(const Location& place);
   void OnCreated() override;
   void OnEnabled() override;
   void Start() override { defaultScrollScale = GetScrollScale(); }

@@ -17,7 +17,7 @@ VARYING vec3 vBackLight;
 uniform vec4 _SymTex_ST;
 
 vec3 canvasLight(vec3 normal) {
-  vec3 through = sunLight(-normal) * vec3(0.5, 0.46, 0.38) + 0.22 * _ColorSun.rgb;
+  vec3 through = sunLight(-normal) * vec3(0.58, 0.5, 0.36) + vec3(0.29, 0.26, 0.21) * _ColorSun.rgb;
   return 1.08 * ambientLight(normal) + 0.58 * sunLight(normal) + through + pointLights(vWorld, normal);
 }
 
@@ -44,7 +44,12 @@ void main() {
   float seam = clamp((0.04 - (0.5 - abs(fract(strip) - 0.5))) / blur + 0.5, 0.0, 1.0);
   float weave = fract(floor(strip) * 0.618) - 0.5;
   float reefBand = (1.0 - smoothstep(0.03, 0.09, abs(abs(vCloth.y - 1.5) - 0.5)));
-  float shade = 1.0 + (0.05 * weave - 0.13 * seam - 0.09 * reefBand) * max(1.0 - 1.6 * blur, 0.0);
+  float reefPoint = step(abs(fract(2.0 * strip) - 0.5), 0.07) * step(abs(abs(vCloth.y - 1.7) - 0.5), 0.18);
+  float shade = 1.0 + (0.06 * weave - 0.1 * seam - 0.09 * reefBand) * max(1.0 - 1.6 * blur, 0.0);
+  shade -= 0.22 * reefPoint * max(1.0 - 7.0 * blur, 0.0);
+  // The cloth puckers where it is laced to its spar, and the wind runs over it in ripples.
+  float pucker = sin(2.6 * vCloth.x + 1.5 * sin(0.9 * vCloth.x) + 0.25 * vCloth.x * vCloth.y) / (1.0 + 0.6 * vCloth.y * vCloth.y);
+  shade += 0.085 * pucker + 0.016 * sin(1.1 * vCloth.x + 0.8 * vCloth.y + sin(0.7 * vCloth.y) - 2.2 * _Time);
 
   vec4 emblem = texture(_SymTex, vUv);
   emblem.a *= step(max(abs(vUv.x - 0.5), abs(vUv.y - 0.5)), 0.5);

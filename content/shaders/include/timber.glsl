@@ -92,6 +92,10 @@ void main() {
   vec3 albedo = mix(vColor.rgb * (1.0 + grain), vJoint.rgb, joint);
   if (vTrait.x > 0.5) albedo = mix(albedo, vJoint.rgb, carving(vUv, blur.y));
 #ifdef HULL
+  // Rust and salt run down the side from the ports and scuppers.
+  float run = 14.0 * vUv.x;
+  float stain = mix(hash(vec2(floor(run), 3.0)), hash(vec2(floor(run) + 1.0, 3.0)), fract(run));
+  albedo *= 1.04 - step(0.3, vGrid.z) * stain * stain * (0.15 + 0.08 * sin(0.9 * vUv.y + 9.0 * stain));
   if (_HP < 0.98 && vGrid.z > 0.3) albedo = damaged(albedo, vUv);
 #endif
   float sun = sunshine(_MovingShadows, vSun.xyz);

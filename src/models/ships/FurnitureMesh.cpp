@@ -6,7 +6,6 @@ using namespace Finishes;
 namespace {
 
 constexpr float kPaddleWidthMetres = 1.8f;
-constexpr float kPortSpacingOfOars = 1.25f;
 
 /// An open boat, keel at the origin.
 void BuildBoat(Joinery& b, float length, Color sheerStrake) {
@@ -49,7 +48,7 @@ public:
     if (ship.funnel) RaiseFunnel();
     if (design.Has(Feature::awning)) SpreadAwning();
     b.BothSides([&] {
-      if (design.Has(Feature::oars)) ShipOars();
+      if (b.fine) StowAlongBulwark();
       if (design.Has(Feature::paddles)) BuildPaddleBox();
       if (design.Has(Feature::whaleboats)) SwingOutBoats();
       if (b.fine) SetLadders();
@@ -87,11 +86,46 @@ private:
       b.Paint(Finish(kPine, Pattern::planks));
       b.Chest({0.4f, 0, 0.1f}, {0.7f, 0.6f, 0.8f});
     }
+    for (const MastDesign& mast : ship.rig.Mast) RailMast(mast);
     StandAt(ship.helm);
     b.Paint(kDarkOak);
     b.Chest({0, 0, 0.3f}, {0.24f, 1.12f, 0.4f});
     if (design.bow == BowStyle::head || design.bow == BowStyle::beak || design.bow == BowStyle::clipper)
       CarveFigurehead();
+  }
+
+  /// The pin rail abaft a mast, hung with the falls of its halyards.
+  void RailMast(const MastDesign& mast) {
+    const float half = 0.25f + 0.07f * design.beam, aft = -0.35f - 0.012f * design.length;
+    StandAt(mast.at);
+    b.Paint(kRedLead).Beam({-half - 0.15f, 0.7f, aft}, {half + 0.15f, 0.7f, aft}, {0.2f, 0.1f});
+    for (const float x : {-half, half}) b.Chest({x, 0, aft}, {0.16f, 0.95f, 0.16f});
+    b.Paint(kHemp);
+    for (const float x : {-0.45f * half, 0.45f * half}) b.Tube({x, 0.2f, aft}, {x, 0.8f, aft}, 0.13f, 0.05f, 4, false);
+  }
+
+  /// Coils of rope and racks of shot, wherever no gun needs the room.
+  void StowAlongBulwark() {
+    int stowed = 0;
+    for (float station = 0.14f; station < 0.82f; station += hull.Span(2.7f)) {
+      const auto crowds = [&](const ShipLayout::Gun& gun) {
+        return !gun.inWall && std::abs(gun.station - station) < hull.Span(0.9f);
+      };
+      const float level = hull.DeckLevel(station), clear = hull.Span(1.6f);
+      if (std::ranges::any_of(ship.broadside, crowds)) continue;
+      if (hull.DeckLevel(station - clear) != level || hull.DeckLevel(station + clear) != level) continue;
+      const Vec3 place = hull.Inside(station, level) - kRight * 0.55f;
+      if (++stowed % 2) {
+        b.Paint(kHemp).Tube(place, place + kUp * 0.22f, 0.42f, 0.36f, 7);
+        b.Paint(kDarkOak).Tube(place + kUp * 0.2f, place + kUp * 0.25f, 0.18f, 0.16f, 5);
+      } else {
+        b.Paint(kOak);
+        b.Chest(place, {0.45f, 0.18f, 1.1f});
+        b.Paint(kIron);
+        for (const float along : {-0.33f, 0.0f, 0.33f})
+          b.Tube(place + Vec3(0, 0.18f, along), place + Vec3(0, 0.4f, along), 0.17f, 0.05f, 4, false);
+      }
+    }
   }
 
   /// A winged figure leaning into the wind.
@@ -149,18 +183,6 @@ private:
       b.transform = side * Compose(keel);
       BuildBoat(b, length, Finish(Hex(0x2F5578)));
       b.transform = side;
-    }
-  }
-
-  void ShipOars() {
-    const float level = 0.72f * hull.deck, reach = 0.11f * design.length + level;
-    const int count = RoundToInt(0.58f / hull.Span(kPortSpacingOfOars));
-    for (int i = 0; i < count; ++i) {
-      const Vec3 loom = hull.Inside(0.2f + hull.Span(kPortSpacingOfOars) * float(i), level);
-      const Vec3 tip = WithY(loom, 0.15f) + Vec3(reach, 0, -0.25f * reach), neck = Lerp(loom, tip, 0.76f);
-      b.Paint(kPine).Tube(loom, neck, 0.075f, 0.055f, 3, false);
-      b.Paint(Finish(design.accent));
-      b.Panel((neck + tip) / 2.0f, (tip - neck) / 2.0f, kForward * 0.15f, kUp);
     }
   }
 

@@ -66,19 +66,23 @@ const MeshGenerator wheel("ship-wheel", [] {
   });
 });
 
-/// One unit high from its origin, flying towards -x. The missing alpha asks the flag shader for waves.
-const MeshGenerator flag("flag", [] {
-  constexpr int kColumns = 8;
+/// Hoisted from its origin and flying towards -x, narrowing to the share `fly` of its height.
+/// The missing alpha asks the flag shader for waves.
+std::shared_ptr<Mesh> CutBunting(Vec2 size, float fly) {
+  constexpr int kColumns = 12, kRows = 2;
   Joinery b;
   b.Paint({1, 1, 1, 0});
-  for (const float v : {0.0f, 1.0f})
+  for (int row = 0; row <= kRows; ++row)
     for (int i = 0; i <= kColumns; ++i) {
-      const float u = float(i) / kColumns;
-      b.Vertex({-1.5f * u, v, 0}, kForward, {u, v});
+      const float u = float(i) / kColumns, v = float(row) / kRows;
+      b.Vertex({-size.x * u, size.y * (0.5f + (v - 0.5f) * Lerp(1, fly, u)), 0}, kForward, {u, v});
     }
-  b.Stitch(0, kColumns + 1, true);
+  for (int row = 0; row < kRows; ++row) b.Stitch(row * (kColumns + 1), kColumns + 1, true);
   return b.Build();
-});
+}
+
+const MeshGenerator flag("flag", [] { return CutBunting({1.5f, 1}, 1); });
+const MeshGenerator pennant("pennant", [] { return CutBunting({2.2f, 0.2f}, 0.1f); });
 
 void ForgeAnchor(Joinery& b, const HullShape& hull) {
   const float size = 0.8f + 0.035f * hull.design.length, station = 0.9f;
@@ -120,6 +124,15 @@ std::shared_ptr<Mesh> ShipMeshes::Anchors(const HullShape& hull, bool letGo) {
     b.Place(kZero, kZero, {-1, 1, 1});
     ForgeAnchor(b, hull);
   });
+}
+
+std::shared_ptr<Mesh> ShipMeshes::Oar(float length, Color blade) {
+  Joinery b;
+  b.Paint(kPine).Tube(kZero, kRight * 0.76f * length, 0.09f, 0.07f, 3, false);
+  b.Paint(Finish(blade));
+  for (const Vec3& face : {kForward, -kForward})
+    b.Panel(kRight * 0.87f * length, kRight * 0.13f * length, kUp * 0.19f, face);
+  return b.Build();
 }
 
 std::shared_ptr<Mesh> ShipMeshes::Ram(const HullShape& hull) {

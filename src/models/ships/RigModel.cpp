@@ -19,6 +19,7 @@ constexpr Color kMast = Finish(Coat::mast), kSpar = Finish(Coat::spar);
 constexpr int kTopLevel = int(RigLevel::fourth);
 constexpr float kHeadroomMetres = 2.1f;
 constexpr float kRatlineMetres = 0.45f;
+constexpr float kPennantSightMetres = 170;
 constexpr float kYardTaper = 0.76f;  // each yard's length over that of the one below
 
 RigElement& Mark(Object& object, RigSegment segment, int level, RigType type, SailType sailType = SailType::none) {
@@ -143,6 +144,14 @@ private:
     ensignFlown |= !personal;
   }
 
+  void StreamPennant(Object& parent, Vec3 hoist) const {
+    Renderer& pennant = AddPart(parent, "pennant", Mesh::Load("pennant"), "Flags/0");
+    pennant.cullDistance = kPennantSightMetres;
+    pennant.object->SetLocalPosition(hoist);
+    pennant.object->SetLocalScale(Vec3(FlagSize()));
+    pennant.object->Add<Flag>();
+  }
+
   void FlyEnsignFromStaff() {
     const Vec3 foot = hull.OnDeck(0.01f), head = foot + Vec3(0, 1, -0.3f) * (3.2f + 1.5f * FlagSize());
     const auto staff =
@@ -210,7 +219,10 @@ private:
     for (const int level : mast.design.stays) RigStaysail(mast, level);
     if (mast.design.extraStay >= 0 && !row.HasBlockedUpgrade(eUpgrade::stay_Sail))
       RigStaysail(mast, mast.design.extraStay).upgrade = eUpgrade::stay_Sail;
-    if (&mast == &MainMast()) Fly(step, mast.Axis(1, mast.height), 0.8f * FlagSize(), true);
+    if (&mast == &MainMast())
+      Fly(step, mast.Axis(1, mast.height), 0.8f * FlagSize(), true);
+    else
+      StreamPennant(step, mast.Axis(1, mast.height - 0.2f * FlagSize()));
   }
 
   void ShapeSection(Joinery& b, const MastPlan& mast, int level) const {
@@ -256,7 +268,9 @@ private:
         real ? *AddPart(step, name, Joinery::Make([&](Joinery& b) { ShapeSection(b, mast, level); }), kWood).object
              : *Object::Create(name, &step);
     RigElement& element = Mark(section, mast.segment, level, RigType::mast);
-    if (mast.design.lug > 0) return;
+    // Lug sails sweep the whole deck, so only a foremast with a bowsprit before it can be stayed.
+    if (mast.design.lug > 0 && (&mast != &masts.front() || level != 1)) return;
+    if (mast.design.lug > 0) AddHook(element, RopeHook::top, mast.Axis(level, mast.Head(level)));
     AddHook(element, RopeHook::bottom, mast.Axis(level, mast.Heel(level)));
     if (!real) return;
     AddHook(element, RopeHook::top, mast.Axis(level, mast.Head(level)));
@@ -286,7 +300,10 @@ private:
 
   void SetUpShrouds(const MastPlan& mast) {
     const int gaps = Clamp(RoundToInt(mast.height / (mast.design.square > 0 ? 7.0f : 10.0f)), 2, 6);
-    const float spread = hull.Span(0.8f * float(gaps)), from = mast.design.at - hull.Span(0.2f);
+    const float spread = hull.Span(0.8f * float(gaps));
+    // Shrouds that no course has to clear stand farther forward, out of the way of a swinging sail.
+    const bool forward = mast.design.square == 0 || !mast.design.course;
+    const float from = mast.design.at + (forward ? 0.55f * spread : -hull.Span(0.2f));
     const float level = std::max(hull.RailLevel(from), hull.RailLevel(from - spread));
     const float channel = std::min(hull.RailLevel(from), hull.RailLevel(from - spread)) - 0.12f;
     const Path feet = Trace(gaps, [&](float t) {
@@ -401,6 +418,7 @@ private:
     RigElement& boom = SwingBoom(mast, step, "boom", up, SailType::gafel, [&](Joinery& b) {
       TurnSpar(b, kZero, clew * 1.04f, 0.06f + 0.009f * length);
       TurnSpar(b, throat, peak + (peak - throat) * 0.06f, 0.05f + 0.008f * length);
+      if (&mast == &masts.back()) b.Tube(peak, peak + kUp * 1.2f * FlagSize(), 0.06f, 0.04f, 3, false);
     });
     AddHook(boom, RopeHook::top, peak);
     AddHook(boom, RopeHook::bottom, clew);
@@ -410,8 +428,7 @@ private:
       const auto topsail = SailMeshes::Triangle(kUp * 0.4f, head, (peak - throat) * 0.95f + kUp * 0.2f, -kRight);
       BendSail(*boom.object, mast.segment, 1, SailType::gafel, topsail).object->SetLocalPosition(throat);
     }
-    if (&mast == &masts.back())
-      Fly(*boom.object, Lerp(peak, clew, 0.02f) + Vec3(0, -0.6f, -0.35f) * FlagSize(), FlagSize(), false);
+    if (&mast == &masts.back()) Fly(*boom.object, peak + kUp * 0.15f * FlagSize(), FlagSize(), false);
   }
 
   void RigLateen(const MastPlan& mast, Object& step) {

@@ -7,6 +7,7 @@ namespace {
 constexpr Color kBatten = Hex(0x40342A);
 constexpr Color kBattenShade = Hex(0xBDB2A8);
 constexpr Vec2 kNotCloth{0, -10};
+constexpr float kCloseUpMetres = 70;
 constexpr int kLugPanels = 6;
 
 struct Cut {
@@ -15,7 +16,7 @@ struct Cut {
   /// Where on the emblem a point of the cloth lies; the whole sail if there is no such function.
   std::function<Vec2(Vec3 point)> emblem;
   /// Metres across the seams, and from the edge that has the reef bands.
-  std::function<Vec2(Vec3 point)> cloth;
+  std::function<Vec2(Vec3 point, float u, float v)> cloth;
   std::function<void(Joinery&)> spars;
   /// Every other row lies in the shade of a batten.
   bool battened = false;
@@ -23,32 +24,46 @@ struct Cut {
 
 float Arch(float t) { return std::max(std::sin(kPi * t), 0.0f); }
 
+/// `fineness` multiplies the cut's columns and rows.
+std::shared_ptr<Mesh> Sew(const Cut& cut, float fineness) {
+  Joinery b(fineness < 1 ? Detail::coarse : Detail::fine);
+  const int columns = TruncateToInt(float(cut.columns) * fineness), rows = TruncateToInt(float(cut.rows) * fineness);
+  std::vector<Vec2> clothMetres;
+  for (int row = 0; row <= rows; ++row)
+    for (int column = 0; column <= columns; ++column) {
+      const float u = float(column) / float(columns), v = float(row) / float(rows);
+      const Vec3 point = cut.point(u, v);
+      // Weathered towards the edges.
+      const float fresh = std::sqrt(Arch(u) * Arch(0.08f + 0.8f * v));
+      const Color cloth = Lerp(Rgb(0.86f, 0.81f, 0.72f), kWhite, fresh);
+      b.Paint(cut.battened && b.fine && row % 2 == 0 ? cloth * kBattenShade : cloth);
+      b.Vertex(point, kUp, cut.emblem ? cut.emblem(point) : Vec2(u, v));
+      clothMetres.push_back(cut.cloth(point, u, v));
+    }
+  for (int row = 0; row < rows; ++row) b.Stitch(row * (columns + 1), columns + 1, false);
+  Mesh& mesh = b.Draft();
+  mesh.uv2 = std::move(clothMetres);
+  if (cut.spars) cut.spars(b);
+  mesh.uv2.resize(mesh.vertices.size(), kNotCloth);
+  mesh.RecalculateNormals();
+  return b.Build();
+}
+
 std::shared_ptr<Mesh> Sew(const Cut& cut) {
-  return Joinery::Make([&](Joinery& b) {
-    const int columns = b.fine ? cut.columns : cut.columns / 2, rows = b.fine ? cut.rows : cut.rows / 2;
-    for (int row = 0; row <= rows; ++row)
-      for (int column = 0; column <= columns; ++column) {
-        const float u = float(column) / float(columns), v = float(row) / float(rows);
-        const Vec3 point = cut.point(u, v);
-        // Weathered towards the edges.
-        const float fresh = std::sqrt(Arch(u) * Arch(0.08f + 0.8f * v));
-        const Color cloth = Lerp(Rgb(0.88f, 0.85f, 0.79f), kWhite, fresh);
-        b.Paint(cut.battened && b.fine && row % 2 == 0 ? cloth * kBattenShade : cloth);
-        b.Vertex(point, kUp, cut.emblem ? cut.emblem(point) : Vec2(u, v));
-      }
-    for (int row = 0; row < rows; ++row) b.Stitch(row * (columns + 1), columns + 1, false);
-    Mesh& mesh = b.Draft();
-    for (const Vec3& point : mesh.vertices) mesh.uv2.push_back(cut.cloth(point));
-    if (cut.spars) cut.spars(b);
-    mesh.uv2.resize(mesh.vertices.size(), kNotCloth);
-    mesh.RecalculateNormals();
-  });
+  const std::shared_ptr<Mesh> usual = Sew(cut, 1);
+  usual->coarse = Sew(cut, 0.5f);
+  usual->coarseDistance = Joinery::kCoarseBeyondMetres;
+  if (cut.battened) return usual;
+  const std::shared_ptr<Mesh> closeUp = Sew(cut, 2);
+  closeUp->coarse = usual;
+  closeUp->coarseDistance = kCloseUpMetres;
+  return closeUp;
 }
 
 }  // namespace
 
 std::shared_ptr<Mesh> SailMeshes::Square(float headWidth, float footWidth, float drop, bool loose) {
-  const float depth = 0.24f * std::min(footWidth, 1.25f * drop);
+  const float depth = 0.26f * std::min(footWidth, 1.25f * drop);
   const float emblemSize = 0.86f * std::min((headWidth + footWidth) / 2, drop);
   const auto point = [=](float u, float v) {
     const float across = 2 * u - 1, middle = 1 - across * across;
@@ -57,7 +72,7 @@ std::shared_ptr<Mesh> SailMeshes::Square(float headWidth, float footWidth, float
     return Vec3(across * halfWidth, drop * (0.13f * v * v * middle - v), depth * belly);
   };
   return Sew({6, 5, point, [=](Vec3 at) { return Vec2(at.x, at.y + 0.45f * drop) / emblemSize + 0.5f; },
-              [](Vec3 at) { return Vec2(at.x, -at.y); }, nullptr});
+              [=](Vec3, float u, float v) { return Vec2((u - 0.5f) * footWidth, v * drop); }, nullptr});
 }
 
 std::shared_ptr<Mesh> SailMeshes::Triangle(Vec3 tack, Vec3 head, Vec3 clew, Vec3 lee) {
@@ -70,15 +85,17 @@ std::shared_ptr<Mesh> SailMeshes::Triangle(Vec3 tack, Vec3 head, Vec3 clew, Vec3
     const Vec3 hollow = (tack - flat) * 0.05f * Arch(v) * u + (head - clew) * 0.04f * Arch(u) * (1 - v);
     return flat + hollow + lee * depth * std::sqrt(u) * Arch(0.72f * u) * Arch(0.25f + 0.75f * v);
   };
-  return Sew({4, 4, point, nullptr, [=](Vec3 at) { return Vec2(Dot(at, acrossSeams), 50 + Dot(at, leech)); }, nullptr});
+  return Sew({4, 4, point, nullptr,
+              [=](Vec3 at, float, float) { return Vec2(Dot(at, acrossSeams), 50 + Dot(at, leech)); }, nullptr});
 }
 
 std::shared_ptr<Mesh> SailMeshes::Gaff(Vec3 clew, Vec3 throat, Vec3 peak) {
-  const float depth = 0.13f * Length(clew);
+  const float depth = 0.11f * Length(clew);
   const auto point = [=](float u, float v) {
     return Lerp(clew * u, Lerp(throat, peak, u), v) - kRight * depth * Arch(0.84f * u) * Arch(0.06f + 0.94f * v);
   };
-  return Sew({6, 4, point, nullptr, [=](Vec3 at) { return Vec2(at.z - 0.15f * at.y, at.y - at.z * clew.y / clew.z); },
+  return Sew({6, 4, point, nullptr,
+              [=](Vec3 at, float, float) { return Vec2(at.z - 0.15f * at.y, at.y - at.z * clew.y / clew.z); },
               nullptr});
 }
 
@@ -99,5 +116,6 @@ std::shared_ptr<Mesh> SailMeshes::Lug(float width, float height) {
       b.Tube(Trace(b.fine ? 4 : 2, [&](float u) { return batten(u, float(i) / kLugPanels); }), radius, radius, 3);
     }
   };
-  return Sew({4, 2 * kLugPanels, point, nullptr, [](Vec3 at) { return Vec2(at.z, 50 + at.y); }, spars, true});
+  return Sew(
+      {4, 2 * kLugPanels, point, nullptr, [](Vec3 at, float, float) { return Vec2(at.z, 50 + at.y); }, spars, true});
 }

@@ -14,7 +14,7 @@ Vec3 LanternPlace(const HullShape& hull);
 /// The tip of the head, where the figurehead stands.
 Vec3 HeadTip(const HullShape& hull);
 
-/// Hatches, boats, ladders, oars, funnel, figurehead: all that stands about and is never repainted.
+/// Hatches, boats, ladders, funnel, figurehead: all that stands about and is never repainted.
 std::shared_ptr<Mesh> Furniture(const ShipLayout& ship);
 /// The deckhouse or pagoda.
 std::shared_ptr<Mesh> House(const ShipLayout& ship);
@@ -24,6 +24,8 @@ std::shared_ptr<Mesh> Rudder(const HullShape& hull);
 /// Both anchors at the bow, or only the port one, with a cable leading down to the other.
 std::shared_ptr<Mesh> Anchors(const HullShape& hull, bool letGo);
 std::shared_ptr<Mesh> Ram(const HullShape& hull);
+/// About its thole, reaching along x.
+std::shared_ptr<Mesh> Oar(float length, Color blade);
 /// Flat on the water, on both sides.
 std::shared_ptr<Mesh> Wash(const HullShape& hull);
 /// About their axle.

@@ -16,6 +16,7 @@
 #include "ships/crew/Sailor.h"
 #include "ships/fittings/Fittings.h"
 #include "ships/fittings/Killwater.h"
+#include "ships/fittings/Oars.h"
 #include "ships/fittings/SteamEngine.h"
 #include "state/fleet/ShipData.h"
 
@@ -25,6 +26,7 @@ constexpr std::string_view kTimber = "ship";
 constexpr std::string_view kGunMaterial = "Materials/wood_rig_ports";
 constexpr std::string_view kStockHull = "Materials/Hull_6", kStockCabin = "Materials/Cabin_6";
 constexpr int kLeanStepDegrees = 5;  // ports of nearly the same lean share their meshes
+constexpr float kBenchMetres = 1.25f;
 constexpr float kSmallGearMetres = Joinery::kCoarseBeyondMetres;
 
 Object& AddNode(Object& parent, std::string name, Vec3 position = kZero) {
@@ -104,6 +106,7 @@ public:
     FitOut();
     Man();
     if (layout.funnel) InstallEngine();
+    if (design.Has(Feature::oars)) ShipOars();
     AddWake();
     AddZones(canvas);
     AddLookout(canvas);
@@ -150,6 +153,10 @@ private:
     if (ship.hullExtra)
       Templates::Load("ships/Lantern")->Clone(ShipMeshes::LanternPlace(shape) + kUp, kNoRotation, &hull);
 
+    Object& smoke = *Templates::Load("ships/Smoulder")->Clone(&hull);
+    smoke.SetLocalPosition(shape.OnDeck(0.5f));
+    smoke.SetLocalScale(Vec3(0.1f * design.beam));
+
     ship.barrelPos = &AddNode(hull, "barrelPos", WithY(shape.Centre(0, shape.rail), shape.deck));
   }
 
@@ -187,6 +194,15 @@ private:
     engine.smoke->object->SetLocalPosition(ShipMeshes::FunnelTop(layout));
     engine.wheel = AddPart(*engine.object, "Wheels", ShipMeshes::PaddleWheels(layout), kTimber).object;
     engine.wheel->SetLocalPosition(ShipMeshes::PaddleAxle(layout));
+  }
+
+  void ShipOars() {
+    const float level = 0.72f * shape.deck, length = 0.12f * design.length + level;
+    Oars& oars = *AddPart(hull, "Oars", nullptr, kTimber).object->Add<Oars>();
+    oars.oar = ShipMeshes::Oar(length, design.accent);
+    oars.dipDegrees = std::asin(level / (0.88f * length)) * kRadToDeg;
+    for (float station = 0.2f; station < 0.78f; station += shape.Span(kBenchMetres))
+      oars.tholes.push_back(shape.Inside(station, level));
   }
 
   /// The template's emitters are sized for a hull ten metres in the beam.

@@ -1,4 +1,4 @@
-# What play, test, pilot, bench and fuzz share: the system packages, and an up-to-date build.
+# What the other scripts share: the system packages, and an up-to-date build.
 # GALLEONIX_PRESET picks another of CMakePresets.json than "release".
 
 set -euo pipefail

@@ -84,7 +84,7 @@ DateTime DateTime::AddSeconds(double seconds) const {
   return later;
 }
 
-DateTime DateTime::AddDays(double days) const { return AddSeconds(days * (kDayMilliseconds / 1000)); }
+DateTime DateTime::AddDays(double days) const { return AddSeconds(days * (kDayMilliseconds / 1000.0)); }
 
 DateTime DateTime::AddMonths(int months) const {
   const chrono::year_month_day shifted = CalendarDay(milliseconds) + chrono::months(months);

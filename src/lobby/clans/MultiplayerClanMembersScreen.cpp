@@ -109,7 +109,8 @@ void MultiplayerClanMembersScreen::OnRemovePlayer(int row) {
   if (IsWaiting() || !IsOwner() || size_t(row) >= members.size()) return;
   const uint32_t id = members[row].account_id;
   if (id == clanInfo.owner_id) return;
-  Ask(Trl::GetFormat("tNetRemovePlayerFromClanQuestion", members[row].playerName), [this, id] { RemovePlayer(id); });
+  Ask(Trl::Format(Trl::Get("tNetRemovePlayerFromClanQuestion"), {members[row].playerName}),
+      [this, id] { RemovePlayer(id); });
 }
 
 void MultiplayerClanMembersScreen::RemovePlayer(uint32_t removePlayerId) {

@@ -72,7 +72,7 @@ void Window_GiftGiver::UpdateMode() {
     what = Trl::GetFormat("tGiftGiverInfoGold", gift.goldValue);
     UI::SetKey(buttonGiveText, "tGiftGiverSendGold");
   } else if (gift.mode == eGiveGiftMode::ship) {
-    what = Trl::GetFormat("tGiftGiverInfoShip", manifest->myName, ShipData::GetTypeName(manifest->typeID));
+    what = Trl::Format(Trl::Get("tGiftGiverInfoShip"), {manifest->myName, ShipData::GetTypeName(manifest->typeID)});
     UI::SetKey(buttonGiveText, "tGiftGiverSendShip");
   }
   UI::SetText(infoText, what + "\n" + Trl::Get("tGiftGiverInfo2"));

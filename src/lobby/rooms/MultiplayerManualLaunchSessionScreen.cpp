@@ -206,7 +206,7 @@ void MultiplayerManualLaunchSessionScreen::OnClickKill(int lineIdx) {
   killPlayerNetworkNum = player->networkNum;
   killPlayerConfirmWindow->SetActive(true);
   UI::SetText(killPlayerConfirmText,
-              Trl::GetFormat("tNetConfirmRemovePlayerMessage", MultiplayerGame::GetNameWithClan(player)));
+              Trl::Format(Trl::Get("tNetConfirmRemovePlayerMessage"), {MultiplayerGame::GetNameWithClan(player)}));
   killPlayerBanCheckBox->SetChecked(false);
   SetActive(killPlayerBanCheckBox, MultiplayerConfig::usePlayerBans);
 }

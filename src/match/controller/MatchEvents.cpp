@@ -31,22 +31,24 @@ struct Sinking {
   std::string Killer() const { return MultiplayerGame::GetNameWithClan(killer); }
 
   std::string OfOwnShip() const {
-    const std::string news = killer && killer != local ? Trl::GetFormat("tNetLocalPlayerShipSankByOtherInfo", Killer())
-                                                       : Trl::Get("tNetLocalPlayerShipSankInfo");
+    const std::string news = killer && killer != local
+                                 ? Trl::Format(Trl::Get("tNetLocalPlayerShipSankByOtherInfo"), {Killer()})
+                                 : Trl::Get("tNetLocalPlayerShipSankInfo");
     return respawned ? news + "\n" + Trl::Get("tNetLocalPlayerRespawnedInfo") : news;
   }
 
   std::string OfOtherPlayer() const {
-    const std::string news = !killer || killer == victim ? Trl::GetFormat("tNetPlayerShipSankInfo", Victim())
-                             : killer == local           ? Trl::GetFormat("tNetPlayerShipSankByYouInfo", Victim())
-                                               : Trl::GetFormat("tNetPlayerShipSankByOtherInfo", Victim(), Killer());
-    return respawned ? news + "\n" + Trl::GetFormat("tNetOtherPlayerRespawnedInfo", Victim()) : news;
+    const std::string news = !killer || killer == victim ? Trl::Format(Trl::Get("tNetPlayerShipSankInfo"), {Victim()})
+                             : killer == local
+                                 ? Trl::Format(Trl::Get("tNetPlayerShipSankByYouInfo"), {Victim()})
+                                 : Trl::Format(Trl::Get("tNetPlayerShipSankByOtherInfo"), {Victim(), Killer()});
+    return respawned ? news + "\n" + Trl::Format(Trl::Get("tNetOtherPlayerRespawnedInfo"), {Victim()}) : news;
   }
 
   std::string OfComputerShip() const {
     if (!killer) return "";
     return killer == local ? Trl::Get("tNetEnemyAIShipSankByYouInfo")
-                           : Trl::GetFormat("tNetEnemyAIShipSankByOtherInfo", Killer());
+                           : Trl::Format(Trl::Get("tNetEnemyAIShipSankByOtherInfo"), {Killer()});
   }
 
   std::string Describe(eParty shipParty) const {

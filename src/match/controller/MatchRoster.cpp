@@ -64,7 +64,7 @@ void MultiplayerGame::DropPlayer(int networkNum) {
   if (const MultiplayerPlayer* player = FindPlayer(networkNum)) {
     if (levelLoaded) {
       const float seconds = IsLocalPlayerVictoryDefeatOrDraw() ? kLeftMessageAfterResultSeconds : kLeftMessageSeconds;
-      Mission_UI::MessageInfo(Trl::GetFormat("tNetPlayerLeftInGame", GetNameWithClan(player)), seconds, true);
+      Mission_UI::MessageInfo(Trl::Format(Trl::Get("tNetPlayerLeftInGame"), {GetNameWithClan(player)}), seconds, true);
     }
     ShipsManager::RemovePartyShips(player->party);
     std::erase_if(players, [&](const auto& one) { return one->networkNum == networkNum; });

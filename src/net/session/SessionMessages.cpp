@@ -116,11 +116,13 @@ void MultiplayerSession::ShowPlayerMessage(const PlayerMessage& message) {
   const std::string& sender = message.sender_name;
   const bool complete = message.parameters.size() >= 2;
   if (message.type == PlayerMessage::removedFromClan) {
-    ShowMessageBox(Trl::GetFormat("tNetRemoveFromClanByLeader", ClanTagOf(message), sender), Buttons::Close);
+    ShowMessageBox(Trl::Format(Trl::Get("tNetRemoveFromClanByLeader"), {ClanTagOf(message), sender}), Buttons::Close);
   } else if (message.type == PlayerMessage::inviteToClanReply && complete) {
-    ShowMessageBox(Trl::GetFormat(ReplyKey(Str::ParseInt(message.parameters[1]).value_or(0)), sender), Buttons::Close);
+    ShowMessageBox(Trl::Format(Trl::Get(ReplyKey(Str::ParseInt(message.parameters[1]).value_or(0))), {sender}),
+                   Buttons::Close);
   } else if (message.type == PlayerMessage::inviteToClan && complete && CloudSave_UserSession::logged_clan_id == 0) {
-    ShowMessageBox(Trl::GetFormat("tNetInviteToClanReceivedMessage", ClanTagOf(message), sender), Buttons::Yes_No,
+    ShowMessageBox(Trl::Format(Trl::Get("tNetInviteToClanReceivedMessage"), {ClanTagOf(message), sender}),
+                   Buttons::Yes_No,
                    [this, message](bool accept) { InviteToClanReceivedMessageCallback(message, accept); });
   }
 }

@@ -78,6 +78,10 @@ void ShowFigures(Mission_UI& ui, const MultiplayerGame& match) {
   UI::SetText(texts[factor], fmt::format("x {}", match.finishMissionVictoryMultiplication));
   SetActive(texts[factor], match.finishMissionVictoryMultiplication > 1);
 
+  // No gun is fired in battleships, so a picture takes the place of the damage.
+  SetActive(ui.MultiplayerFinishMissionWindow->Find("Damage"), !IsBattleshipsMatch());
+  SetActive(ui.MultiplayerFinishMissionWindow->Find("Emblem"), IsBattleshipsMatch());
+
   const bool scored = match.HaveScorePointsToSend(false);
   const bool inTournament = scored && CountsForTournament(match);
   SetActive(texts[score], scored);

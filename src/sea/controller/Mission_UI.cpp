@@ -60,6 +60,11 @@ bool SideQuestTakesDefeat() {
 }
 
 void WriteInfoLine(Object& line, const std::string& message) {
+  // Units below the top of the screen. The boards of battleships leave room only above their letters.
+  constexpr float kOverTheSea = 3.4f, kOverTheBoards = 1.2f;
+  for (Object* part : line.Children()) {
+    part->SetLocalPosition(WithY(part->LocalPosition(), IsBattleshipsMatch() ? -kOverTheBoards : -kOverTheSea));
+  }
   Text& label = line.Find("Text")->Require<Text>();
   UI::SetText(&label, message);
   const Vec3 size(Vec2(label.LocalBounds().Size() * label.object->LocalScale()) + kInfoPadding, 1);

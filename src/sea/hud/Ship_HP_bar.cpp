@@ -18,7 +18,7 @@
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/text/Trl.h"
 
-COMPONENT(Ship_HP_bar, FIELDS(playerShip, enemyShip, barR, barL, barC, barS, barSB, flag, luneta, text),
+COMPONENT(Ship_HP_bar, FIELDS(playerShip, enemyShip, barR, barL, barC, barS, barSB, flag, luneta, text, captionBacking),
           MESSAGES(GameCondition_CanShowPlatePing, OnPrepareScreenshot));
 
 namespace {
@@ -113,6 +113,7 @@ void Ship_HP_bar::RefreshText() {
   const bool idle = enemyShip && (!ship || ShipData::IsCargo(ship->manifest->typeID));
   if (r && enemyShip) r->Enable(!idle);
   SetActive(luneta, idle);
+  SetActive(captionBacking, idle && ship);
   SetActive(text, ship);
   if (!ship || !text || !(playerShip || enemyShip)) return;
 

@@ -85,14 +85,14 @@ private:
   void BringHome(const ManifestPtr& ship, int port) {
     ship->area = port;
     if (port == Player::area) Player::SpawnNewShip(ship, false, false);
-    lines.push_back(Trl::GetFormat("tInfoShipReturnedFromIndependentMissionFormat", ShipData::GetTypeName(ship->typeID),
-                                   ship->myName, Map::GetLocationName(port)));
+    lines.push_back(Trl::Format(Trl::Get("tInfoShipReturnedFromIndependentMissionFormat"),
+                                {ShipData::GetTypeName(ship->typeID), ship->myName, Map::GetLocationName(port)}));
   }
 
   void WriteOff(const ManifestPtr& ship) {
     Player::RemoveManifest(ship);
-    lines.push_back(
-        Trl::GetFormat("tInfoShipLostOnIndependentMissionFormat", ShipData::GetTypeName(ship->typeID), ship->myName));
+    lines.push_back(Trl::Format(Trl::Get("tInfoShipLostOnIndependentMissionFormat"),
+                                {ShipData::GetTypeName(ship->typeID), ship->myName}));
   }
 
   void CollectPay(IndependentMissionShip& away, const Manifest& ship) {

@@ -118,7 +118,7 @@ void SendHome(Ship& ship) {
   papers->activeShip = false;
   papers->area = port->area;
   papers->DespawnShip();
-  Mission_UI::MessageBoxNoTranslate(Trl::GetFormat("tShipReturnedToPort", papers->myName));
+  Mission_UI::MessageBoxNoTranslate(Trl::Format(Trl::Get("tShipReturnedToPort"), {papers->myName}));
   SoundManager::Play(eSoundFX::check_out);
 }
 

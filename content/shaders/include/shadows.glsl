@@ -31,5 +31,5 @@ vec3 sunLost(float facing, float sun) { return _ColorSun.rgb * (facing * (1.0 - 
 float cloudGap(vec3 world) {
   vec2 place = (world.xz - _SeaOrigin.xy - vec2(3.0, 5.0) * _SeaTime) * (6.2832 / 4096.0);
   float cloud = sin(7.0 * place.x + 2.0 * sin(5.0 * place.y)) * sin(9.0 * place.y + 1.5 * sin(11.0 * place.x));
-  return 1.0 - 0.7 * smoothstep(0.25, 0.7, cloud);
+  return 1.0 - 0.48 * smoothstep(0.3, 0.75, cloud);
 }

@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <csignal>
+#include <mutex>
 #include <random>
 #include <vector>
 
@@ -22,6 +24,14 @@ constexpr int kMostNumbersChanged = 6;
 
 /// libFuzzer ends by calling `exit`, which destroys this before the statics that the target still needs.
 thread_local std::unique_ptr<FuzzTarget> target;
+
+/// The timer with which libFuzzer looks for hangs would otherwise cut a read from a socket short.
+void ResumeCallsAfterAlarms() {
+  struct sigaction onAlarm {};
+  sigaction(SIGALRM, nullptr, &onAlarm);
+  onAlarm.sa_flags |= SA_RESTART;
+  sigaction(SIGALRM, &onAlarm, nullptr);
+}
 
 void TurnStages() {
   static int stage = -1;
@@ -67,6 +77,8 @@ extern "C" int LLVMFuzzerInitialize(int* argc, char*** argv) {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   const std::string_view input(reinterpret_cast<const char*>(data), size);
+  static std::once_flag once;
+  std::call_once(once, ResumeCallsAfterAlarms);
   TurnStages();
   if (target->Take(input)) PlayIfDue(input);
   return 0;

@@ -3,6 +3,7 @@
 // shares of the wave's reach and of its length. _Way is 0 at rest and 1 at speed; _Run is metres sailed.
 #include "surface.glsl"
 #include "lighting.glsl"
+#include "lace.glsl"
 
 VARYING vec2 vShare;
 VARYING vec2 vWater;
@@ -20,7 +21,6 @@ void main() {
 }
 #else
 void main() {
-  vec4 noise = texture(_MainTex, vWater);
   float drift = texture(_MainTex, vWater.yx * 0.5 + 0.02 * _Time).r - 0.5;
   float aft = vShare.y;
   float across = vShare.x / (0.35 + 0.55 * _Way) + 0.45 * drift;
@@ -31,9 +31,7 @@ void main() {
   float foam = max(fringe, wave * smoothstep(0.0, 0.7, _Way)) * (1.0 - smoothstep(0.7, 1.0, aft));
   foam *= 1.0 - smoothstep(0.85, 1.0, vShare.x);
 
-  // Thin foam is a lace, which closes as it thickens.
-  float lace = 0.4 * noise.a + 0.6 * texture(_MainTex, 2.0 * vWater).g;
-  float white = smoothstep(0.0, 0.3, lace - 0.78 + 0.62 * foam) * min(4.0 * foam, 1.0);
+  float white = lace(texture(_MainTex, vWater), foam);
   fragColor = vec4(vColor.rgb * mix(vec3(0.45, 0.85, 0.95), vec3(1.0), white), vColor.a * max(0.92 * white, 0.3 * foam));
 }
 #endif

@@ -1,3 +1,4 @@
+#include "engine/render/Particles.h"
 #include "sea/batteryDirection.h"
 #include "sea/weapons/Cannon.h"
 #include "sea/weapons/CannonBattery.h"
@@ -63,6 +64,34 @@ TEST_F(ModelTest, AThreeDeckerKeepsToItsTriangles) {
   const Ship& ship = Launch(1281);
   EXPECT_LT(TrianglesAt(ship, 50), 16500);
   EXPECT_LT(TrianglesAt(ship, 130), 4000);
+}
+
+TEST_F(ModelTest, AGalleyRowsOnBothSidesOnlyWhileSheHasWay) {
+  Ship& galley = Launch(2451);
+  galley.Enable(false);
+  const Mesh& oars = *galley.hull->Find("Oars")->Require<Renderer>().mesh;
+  const auto move = [&](float speed) {
+    galley.currentSpeed = speed;
+    RunSeconds(3);
+    const std::vector<Vec3> before = oars.vertices;
+    RunSeconds(0.5f);
+    return oars.vertices != before;
+  };
+  EXPECT_TRUE(move(3));
+  EXPECT_NEAR(oars.bounds.Center().x, 0, 0.3f);
+  EXPECT_FALSE(move(0));
+}
+
+TEST_F(ModelTest, ABatteredHullSmokesUntilItIsMended) {
+  MUI_data::Set(eCheck::smoke, true);
+  Ship& ship = Launch(651);
+  const Particles& smoke = ship.hull->Find("Smoulder")->Require<Particles>();
+  ship.manifest->hullLeft /= 5;
+  RunSeconds(2);
+  EXPECT_FALSE(smoke.particles.empty());
+  ship.RepairHull(true, 1000);
+  RunSeconds(6);
+  EXPECT_TRUE(smoke.particles.empty());
 }
 
 TEST_F(ModelTest, SavedEmblemsKeepTheirSails) {

@@ -2,6 +2,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 
 #include <future>
 #include <sndfile.hh>
@@ -14,6 +15,10 @@ constexpr size_t kMaxVoices = 64;
 /// Longer clips are decoded on another thread, and dropped from memory when they stop playing.
 constexpr float kShortClipSeconds = 5;
 constexpr float kLowestPitch = 0.05f;
+/// Leaves room for a broadside over the music, so that the limiter only has to catch a fleet action.
+constexpr float kMasterGain = 0.8f;
+/// Not every version of OpenAL limits its output unasked.
+constexpr ALCint kContextAttributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
 
 struct Recording {
   std::vector<short> samples;
@@ -120,7 +125,7 @@ struct Card {
 
   std::unique_ptr<ALCdevice, decltype(&alcCloseDevice)> device{alcOpenDevice(nullptr), alcCloseDevice};
   std::unique_ptr<ALCcontext, decltype(&DestroyContext)> context{
-      device ? alcCreateContext(device.get(), nullptr) : nullptr, DestroyContext};
+      device ? alcCreateContext(device.get(), kContextAttributes) : nullptr, DestroyContext};
   std::map<std::string, std::shared_ptr<Buffer>> shortClips;
   std::map<int, Voice> voices;
 };
@@ -140,6 +145,7 @@ void Open() {
     return;
   }
   alDistanceModel(AL_NONE);
+  alListenerf(AL_GAIN, kMasterGain);
 }
 
 void Update() {

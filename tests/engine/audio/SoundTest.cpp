@@ -1,5 +1,6 @@
 #include <cstdlib>
 #include <fstream>
+#include <numeric>
 #include <sndfile.hh>
 #include <thread>
 
@@ -12,24 +13,33 @@ namespace {
 
 using SoundTest = EngineTest;
 
-/// The loudest sample of each channel.
-std::vector<float> Peaks(const std::string& path) {
+/// The first channel of a sound file, or another.
+std::vector<float> Samples(const std::string& path, int channel = 0) {
   SndfileHandle file(path);
-  std::vector<float> samples(file.frames() * file.channels());
-  file.readf(samples.data(), file.frames());
-  std::vector<float> peaks(file.channels());
-  for (size_t i = 0; i < samples.size(); ++i)
-    peaks[i % peaks.size()] = std::max(peaks[i % peaks.size()], std::abs(samples[i]));
-  return peaks;
+  std::vector<float> frames(file.frames() * file.channels()), samples;
+  file.readf(frames.data(), file.frames());
+  for (size_t i = channel; i < frames.size(); i += file.channels()) samples.push_back(frames[i]);
+  return samples;
 }
 
-TEST_F(SoundTest, NoBakedClipIsSilentOrClips) {
+float Peak(const std::vector<float>& samples) {
+  const auto [least, most] = std::ranges::minmax(samples);
+  return std::max(-least, most);
+}
+
+TEST_F(SoundTest, EveryBakedClipIsCleanAndOfALevelWithTheOthers) {
   const std::vector<std::string> clips = Content::List("sounds", ".ogg");
   ASSERT_FALSE(clips.empty());
   for (const std::string& clip : clips) {
-    const float peak = std::ranges::max(Peaks(Content::Locate(clip).value()));
-    EXPECT_GT(peak, 0.1f) << clip;
-    EXPECT_LT(peak, 0.99f) << clip;
+    SCOPED_TRACE(clip);
+    const std::vector<float> samples = Samples(Content::Locate(clip).value());
+    const double count = double(samples.size());
+    const double power = std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0) / count;
+    EXPECT_LT(Peak(samples), 0.99f);
+    EXPECT_NEAR(10 * std::log10(power), -21, 11) << "decibels";
+    EXPECT_NEAR(std::reduce(samples.begin(), samples.end(), 0.0) / count, 0, 0.01) << "a steady offset";
+    // A loop's end meets its start, and any other clip has silence at both.
+    EXPECT_NEAR(samples.front(), samples.back(), 0.12f) << "a click";
   }
 }
 
@@ -50,25 +60,31 @@ TEST_F(SoundTest, WithoutASoundCardAClipStillTakesItsTimeAlsoInAPause) {
   EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST_F(SoundTest, AShotToStarboardIsHeardOnTheRightAndOutlivesItsObject) {
+TEST_F(SoundTest, ShotsOutliveTheirObjectsAreHeardOnTheirSideAndNeverOverloadTheMix) {
   // OpenAL can play into a file in place of a sound card.
   const std::string recording = Device::DataFolder() / "heard.wav";
   const std::string configuration = Device::DataFolder() / "openal.conf";
-  std::ofstream(configuration) << "[general]\ndrivers=wave\nchannels=stereo\n[wave]\nfile=" << recording << '\n';
+  std::ofstream(configuration) << "[general]\ndrivers=wave\nchannels=stereo\nsample-type=float32\n[wave]\nfile="
+                               << recording << '\n';
   setenv("ALSOFT_CONF", configuration.c_str(), 1);
   unsetenv("ALSOFT_DRIVERS");
-  Audio::Open();
-
   Build(R"(<Object rot="0 90 0"><SoundListener/></Object>)");
-  Build(R"(<Object pos="0 0 -30"><SoundSource clip="battle/cannon1" playOnEnable="true"/></Object>)")->Destroy();
-  RunFrames();
-  std::this_thread::sleep_for(std::chrono::milliseconds(500));
-  Audio::Close();
+  const auto record = [&](int shots) {
+    Audio::Open();
+    for (int i = 0; i < shots; ++i)
+      Build(R"(<Object pos="0 0 -30"><SoundSource clip="battle/cannon1" playOnEnable="true"/></Object>)")->Destroy();
+    RunFrames();
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    Audio::Close();
+  };
 
-  const std::vector<float> peaks = Peaks(recording);
-  ASSERT_EQ(peaks.size(), 2u);
-  EXPECT_GT(peaks[1], 0.2f);
-  EXPECT_GT(peaks[1], 2 * peaks[0]);
+  record(1);
+  const float right = Peak(Samples(recording, 1));
+  EXPECT_GT(right, 0.2f);
+  EXPECT_GT(right, 2 * Peak(Samples(recording, 0)));
+
+  record(100);
+  EXPECT_NEAR(Peak(Samples(recording, 1)), 0.8f, 0.21f);
 }
 
 }  // namespace

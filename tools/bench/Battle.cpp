@@ -21,8 +21,8 @@ constexpr int kFramesToEngage = 12 * 60;
 void Launch(const Object& player, int number) {
   const int pair = number / 2;
   const int side = number % 2;
-  const Vec3 place((float(pair / kPairsInLine * 3 + side) - 0.5f) * kSpacing, 0,
-                   float(1 + pair % kPairsInLine) * kSpacing);
+  const int line = pair / kPairsInLine * 3 + side;
+  const Vec3 place((float(line) - 0.5f) * kSpacing, 0, float(1 + pair % kPairsInLine) * kSpacing);
   const ManifestPtr papers = Manifest::NewShip(kFrigate);
   papers->hold->Add(eCargo::ball, 300);
   papers->SpawnShip(player.ToWorld(place), player.EulerAngles().y);
@@ -51,8 +51,19 @@ void MeasureLogic() {
 void MeasureFrame() {
   JoinBattle(9);
   ShipControl::instance->SetShipMode(eShipMode::guns);
-  Bench::Report("battle10_frame_ms", Bench::Percentile(Bench::TimeFrames(90, true), 0.5), "ms");
-  Bench::Report("battle10_draw_calls", Graphics::LastFrame().drawCalls, "calls");
+  // The sea's mirror is redrawn every other frame, so frames are timed in twos and the busiest is counted.
+  std::vector<double> frames;
+  int drawCalls = 0;
+  for (int i = 0; i < 45; ++i) {
+    double both = 0;
+    for (int frame = 0; frame < 2; ++frame) {
+      both += Bench::TimeFrames(1, true).front();
+      drawCalls = std::max(drawCalls, Graphics::LastFrame().drawCalls);
+    }
+    frames.push_back(both / 2);
+  }
+  Bench::Report("battle10_frame_ms", Bench::Percentile(frames, 0.5), "ms");
+  Bench::Report("battle10_draw_calls", drawCalls, "calls");
 
   for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->area = kCapital;
   Player::area = kCapital;

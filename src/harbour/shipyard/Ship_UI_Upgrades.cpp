@@ -21,7 +21,7 @@ COMPONENT(Ship_UI_Upgrades,
 namespace {
 
 std::string Description(eUpgrade id) {
-  const std::string text = Trl::Get(fmt::format("tUpgradeD{}", int(id)));
+  std::string text = Trl::Get(fmt::format("tUpgradeD{}", int(id)));
   const char* knotsLost = id == eUpgrade::ram ? "0.5" : id == eUpgrade::stop ? "0.25" : nullptr;
   if (!knotsLost) return text;
   return fmt::format("{}\n{} = {} +{} kn", text, Trl::Get("tUnequippedUpgradeInfo"), Trl::Get("tSpeed"), knotsLost);

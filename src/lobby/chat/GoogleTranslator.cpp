@@ -20,7 +20,7 @@ constexpr const char* kBrowserUserAgent =
 std::string TargetLanguage() {
   constexpr std::pair<std::string_view, const char*> kExceptions[] = {
       {"GE", "de"}, {"CH", "zh"}, {"UA", "uk"}, {"MA", "ms"}, {"IN", "id"}};
-  const std::string code = Trl::GetCurrentLanguageCode();
+  std::string code = Trl::GetCurrentLanguageCode();
   for (const auto& [own, standard] : kExceptions) {
     if (Str::EqualsIgnoreCase(code, own)) return standard;
   }

@@ -53,7 +53,7 @@ void TMGNet::Request::Fail(bool secondaryServer, Error error, const std::string&
 // Regions.
 
 std::string TMGNet::GetFixedServer() {
-  const std::string fixed = Prefs::GetString(kFixedServerKey);
+  std::string fixed = Prefs::GetString(kFixedServerKey);
   const std::vector<std::string> offered = Str::Split(GameConfig::GetConfigValue("MultiplayerServerRegions"), ';');
   if (fixed.empty() || std::ranges::count(offered, fixed) > 0) return fixed;
   Prefs::DeleteKey(kFixedServerKey);

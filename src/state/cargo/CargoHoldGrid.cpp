@@ -23,7 +23,8 @@ Object* NewWindow() {
 }
 
 Object* NewBlankButton(Object* window, Vec3 origin, float scale, int good) {
-  const Vec3 offset(kColumnStep * float(good % kColumns), -kRowStep * float(good / kColumns), 0);
+  const int row = good / kColumns;
+  const Vec3 offset(kColumnStep * float(good % kColumns), -kRowStep * float(row), 0);
   Object* button = Templates::Spawn("cargo/cargo_icon", origin + offset * scale, kNoRotation, window);
   button->name = EnumName(eCargo(good));
   button->SetLocalScale(button->LocalScale() * scale);

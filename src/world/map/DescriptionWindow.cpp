@@ -41,10 +41,10 @@ std::string Errand(const Manifest& ship, const IndependentMissionShip& away) {
   static constexpr std::array kKeys{"tPerformingIndependentMissionSafeTradeDescr",
                                     "tPerformingIndependentMissionRiskyTradeDescr",
                                     "tPerformingIndependentMissionPiracyDescr"};
-  const std::string text = Trl::GetFormat(kKeys.at(size_t(away.missionType)),
-                                          Player::GetIndependentMissionEarningsWeekly(ship, away.missionType, false),
-                                          Player::GetIndependentMissionEarningsWeekly(ship, away.missionType, true),
-                                          Player::day - away.startDay, away.totalEarningsGold);
+  std::string text = Trl::GetFormat(kKeys.at(size_t(away.missionType)),
+                                    Player::GetIndependentMissionEarningsWeekly(ship, away.missionType, false),
+                                    Player::GetIndependentMissionEarningsWeekly(ship, away.missionType, true),
+                                    Player::day - away.startDay, away.totalEarningsGold);
   if (away.returnDay <= 0) return text;
   const std::string port = Map::GetLocationName(Player::GetReturnFromIndependentMissionArea(away));
   const int daysLeft = std::max(away.returnDay - Player::day, 1);

@@ -52,8 +52,8 @@ Rect AreaOf(const Bounds& box, const View& view) {
 std::optional<Bounds> ClipOf(const Material& material, const Bounds& bounds) {
   const Vec4* left = material.FindValue(kClipMinX);
   if (!left) return std::nullopt;
-  const Bounds clip{{left->x, material.GetFloat(kClipMinY), bounds.min.z},
-                    {material.GetFloat(kClipMaxX), material.GetFloat(kClipMaxY), bounds.max.z}};
+  Bounds clip{{left->x, material.GetFloat(kClipMinY), bounds.min.z},
+              {material.GetFloat(kClipMaxX), material.GetFloat(kClipMaxY), bounds.max.z}};
   if (clip.Contains(bounds.min) && clip.Contains(bounds.max)) return std::nullopt;
   return clip;
 }

@@ -29,10 +29,9 @@ struct Page {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, next.x, next.y, field.width, field.height, GL_RED, GL_UNSIGNED_BYTE,
                     field.texels.data());
-    const Cell cell{Vec2(field.left, field.top - field.height) / float(Font::kTexelsPerLine),
-                    Vec2(field.left + field.width, field.top) / float(Font::kTexelsPerLine),
-                    Vec2(next.x, next.y + field.height) / float(kSide),
-                    Vec2(next.x + field.width, next.y) / float(kSide)};
+    Cell cell{Vec2(field.left, field.top - field.height) / float(Font::kTexelsPerLine),
+              Vec2(field.left + field.width, field.top) / float(Font::kTexelsPerLine),
+              Vec2(next.x, next.y + field.height) / float(kSide), Vec2(next.x + field.width, next.y) / float(kSide)};
     next.x += field.width + 1;
     bottom = std::max(bottom, next.y + field.height);
     return cell;

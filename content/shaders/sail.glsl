@@ -17,7 +17,7 @@ VARYING vec3 vBackLight;
 uniform vec4 _SymTex_ST;
 
 vec3 canvasLight(vec3 normal) {
-  vec3 through = sunLight(-normal) * vec3(0.58, 0.5, 0.36) + vec3(0.29, 0.26, 0.21) * _ColorSun.rgb;
+  vec3 through = sunLight(-normal) * vec3(0.46, 0.42, 0.33) + vec3(0.27, 0.255, 0.22) * _ColorSun.rgb;
   return 1.08 * ambientLight(normal) + 0.58 * sunLight(normal) + through + pointLights(vWorld, normal);
 }
 

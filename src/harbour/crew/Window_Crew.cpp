@@ -43,6 +43,13 @@ int MissingHands() {
   return 0;
 }
 
+/// Writes a number of hands on a button, which is greyed out when there are none.
+void Offer(Text* label, int hands) {
+  if (!label) return;
+  UI::SetText(label, std::to_string(hands));
+  UI::SetEnabled(label->object->Parent(), hands > 0);
+}
+
 }  // namespace
 
 void Window_Crew::UpdateCrew() {
@@ -80,8 +87,8 @@ void Window_Crew::UpdateText() {
   UI::SetText(text, Ship_Info::CrewText(*ship));
   UI::SetText(textCrew, Trl::GetFormat("tHirePrice", crew, hirePrice));
   for (size_t i = 0; i < kSteps.size(); ++i) {
-    UI::SetText(textB[i], std::to_string(std::min(kSteps[i], Room())));
-    UI::SetText(textB[i + kSteps.size()], std::to_string(std::min(kSteps[i], ship->crew)));
+    Offer(textB[i], std::min(kSteps[i], Room()));
+    Offer(textB[i + kSteps.size()], std::min(kSteps[i], ship->crew));
   }
 }
 

@@ -186,7 +186,8 @@ void Map::KeepDescriptionClearOf(const Location& place) {
   constexpr float kClearance = 5.4f;  // half the window and half a place's label, in units of the UI
   if (!descriptionLeft || !descriptionRight) return;
   const float edge = descriptionRight->Position().x - kClearance * descriptionRight->WorldScale().x;
-  descriptionWindow->object->Attach(place.object->Position().x > edge ? descriptionLeft.get() : descriptionRight.get());
+  const bool toLeft = place.object->Position().x > edge && !shipsList->object->IsActiveSelf();
+  descriptionWindow->object->Attach(toLeft ? descriptionLeft.get() : descriptionRight.get());
 }
 
 void Map::Select(Location& place) {
@@ -202,7 +203,11 @@ void Map::UpdateDescription() {
   if (activeLocation) Select(*activeLocation);
 }
 
-void Map::OnClickSwitchShowShipsList() { shipsList->object->SetActive(!shipsList->object->IsActiveSelf()); }
+void Map::OnClickSwitchShowShipsList() {
+  const bool show = !shipsList->object->IsActiveSelf();
+  shipsList->object->SetActive(show);
+  if (show && descriptionRight) descriptionWindow->object->Attach(descriptionRight.get());
+}
 
 bool Map::IsJobAtSea() {
   const Job& job = Player::job;

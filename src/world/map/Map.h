@@ -46,7 +46,8 @@ public:
   Ref<MapLabels> labels;
   Ref<DescriptionWindow> descriptionWindow;
   std::vector<Ref<Object>> hideDescriptionItems;
-  /// The description stands on the right, unless it would hide its own place there.
+  /// The description stands on the right, unless it would hide its own place there and the left is free of
+  /// the list of ships.
   Ref<Object> descriptionLeft, descriptionRight;
   Ref<ShipsList> shipsList;
   Ref<Object> closeButton, anchorUpperLeft;

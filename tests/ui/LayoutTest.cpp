@@ -8,12 +8,8 @@
 using Layout = UiTest;
 
 TEST(UiScale, FollowsTheScreen) {
-  const std::pair<int, float> desktops[] = {{720, 0.667f}, {1080, 0.556f}, {1500, 0.457f}, {1501, 0.64f}};
-  for (const auto& [height, scale] : desktops)
-    EXPECT_NEAR(MUI_setup_Scaler::DesktopScale(2 * height, height, 0), scale, 0.001f);
-  EXPECT_NEAR(MUI_setup_Scaler::DesktopScale(1024, 768, 0), 0.625f, 0.001f);
-  EXPECT_NEAR(MUI_setup_Scaler::DesktopScale(640, 400, 0), 0.667f, 0.001f) << "15 units of height";
-  EXPECT_NEAR(MUI_setup_Scaler::DesktopScale(960, 1080, 0), 0.417f, 0.001f) << "21.3 units of width";
+  const std::pair<int, float> desktops[] = {{400, 1}, {720, 0.667f}, {1080, 0.556f}, {1500, 0.457f}, {1501, 0.64f}};
+  for (const auto& [height, scale] : desktops) EXPECT_NEAR(MUI_setup_Scaler::DesktopScale(height, 0), scale, 0.001f);
   EXPECT_NEAR(MUI_setup_Scaler::HandheldScale(2560, 1440, 577, 0), 1, 0.001f);
   EXPECT_NEAR(MUI_setup_Scaler::HandheldScale(1440, 2560, 577, 0), 0.599f, 0.001f);
   EXPECT_NEAR(MUI_setup_Scaler::HandheldScale(2560, 1440, 0, 0.5f), 0.8f, 0.001f);

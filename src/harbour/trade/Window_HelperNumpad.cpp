@@ -1,6 +1,5 @@
 #include "harbour/trade/Window_HelperNumpad.h"
 
-#include "engine/input/Input.h"
 #include "engine/render/Text.h"
 #include "ui/UI.h"
 #include "ui/widgets/MUI_Slider.h"
@@ -32,16 +31,6 @@ void Window_HelperNumpad::EnterDigit(int val) {
 void Window_HelperNumpad::EnterDel() {
   currVal /= 10;
   UpdateSlider();
-}
-
-void Window_HelperNumpad::Update() {
-  if (!slider) return;
-  for (int digit = 0; digit <= 9; ++digit) {
-    if (Input::WasPressed(Key(int(Key::Alpha0) + digit)) || Input::WasPressed(Key(int(Key::Keypad0) + digit)))
-      EnterDigit(digit);
-  }
-  if (Input::WasPressed(Key::Backspace)) EnterDel();
-  if (Input::WasPressed(Key::Return) || Input::WasPressed(Key::KeypadEnter)) object->SetActive(false);
 }
 
 void Window_HelperNumpad::UpdateSlider() {

@@ -4,7 +4,7 @@
 
 class MUI_Slider;
 
-/// The keypad of an amount picker. It moves the picker's slider to the number typed, on its keys or on the keyboard.
+/// The keypad of an amount picker. It moves the picker's slider to the number typed.
 class Window_HelperNumpad : public Component {
 public:
   Ref<Text> maxValue;
@@ -16,7 +16,6 @@ public:
   bool IsEmpty() const { return currVal == 0; }
 
 private:
-  void Update() override;
   void OnDisabled() override;
   void UpdateSlider();
 

@@ -16,9 +16,6 @@ constexpr float kLargestHeightInMM = 150;
 constexpr float kPortraitScale = 0.75f;
 /// The tallest desktop window that shows the UI at full size.
 constexpr float kFullSizePixels = 480;
-/// The height of the view at full size, and the room that every screen is laid out for, in UI units.
-constexpr float kViewHeight = 10;
-constexpr Vec2 kLayoutRoom{21.3f, 15};
 
 float ScaleForHeight(float millimetres, float enlargeRatio) {
   const float scale = std::min(1.0f, MUI_setup_Scaler::maxScreenHeightInMM / millimetres);
@@ -36,11 +33,8 @@ float MUI_setup_Scaler::HandheldScale(int width, int height, float dpi, float en
   return height < width ? scale : scale * kPortraitScale;
 }
 
-float MUI_setup_Scaler::DesktopScale(int width, int height, float enlargeRatio) {
-  const float millimetres = height * maxScreenHeightInMM / kFullSizePixels * PixelPitch(height);
-  // In a window dragged narrow or small, the usual scale would push close buttons over the edge.
-  const float fitting = kViewHeight * std::min(float(width) / float(height) / kLayoutRoom.x, 1 / kLayoutRoom.y);
-  return ScaleForHeight(millimetres, enlargeRatio) * std::min(1.0f, fitting / ScaleForHeight(millimetres, 0));
+float MUI_setup_Scaler::DesktopScale(int height, float enlargeRatio) {
+  return ScaleForHeight(height * maxScreenHeightInMM / kFullSizePixels * PixelPitch(height), enlargeRatio);
 }
 
 void MUI_setup_Scaler::OnCreated() {
@@ -54,12 +48,10 @@ void MUI_setup_Scaler::Update() {
 void MUI_setup_Scaler::UpdateScale() {
   if (!myScale) myScale = object->LocalScale();
   screenChecksum = MUI_Screen::Checksum();
-  const int width = MUI_Screen::width();
   const int height = MUI_Screen::height();
   const bool handheld = (Platform::android || Platform::iOS) && (!Platform::editor || Platform::isDeviceSimulator);
-  MUI_data::scale =
-      handheld ? HandheldScale(width, height, Screen::Dpi(), enlargeScaleRatio)
-               : DesktopScale(width * testResolutionDownscale, height * testResolutionDownscale, enlargeScaleRatio);
+  MUI_data::scale = handheld ? HandheldScale(MUI_Screen::width(), height, Screen::Dpi(), enlargeScaleRatio)
+                             : DesktopScale(height * testResolutionDownscale, enlargeScaleRatio);
   object->SetLocalScale(*myScale * MUI_data::scale);
 }
 

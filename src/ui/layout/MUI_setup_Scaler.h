@@ -39,7 +39,7 @@ public:
   void SetEnlargeScale(float ratio);
 
   static float HandheldScale(int width, int height, float dpi, float enlargeRatio);
-  static float DesktopScale(int width, int height, float enlargeRatio);
+  static float DesktopScale(int height, float enlargeRatio);
 
 private:
   void OnCreated() override;

@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr Resolution kSmallestWindow{480, 320};
+/// The screens need this much, and it still fits under the title bar on a display of 768 lines.
+constexpr Resolution kSmallestWindow{1024, 700};
 
 Window* shown = nullptr;
 int contextsMade = 0;
@@ -40,7 +41,10 @@ Window::Window(const std::string& title, Resolution size, bool fullScreen, bool 
       SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height, flags));
   if (window) context.reset(SDL_GL_CreateContext(window.get()));
   if (!context) Fail("a graphics driver for OpenGL ES 3.0");
-  SDL_SetWindowMinimumSize(window.get(), kSmallestWindow.width, kSmallestWindow.height);
+  if (!headless) {
+    SDL_SetWindowMinimumSize(window.get(), std::min(size.width, kSmallestWindow.width),
+                             std::min(size.height, kSmallestWindow.height));
+  }
   SDL_GL_SetSwapInterval(1);
   contextNumber = ++contextsMade;
   if (!headless) shown = this;

@@ -26,11 +26,12 @@ void Fort_Info::OnCreated() {
 }
 
 Task Fort_Info::FindFort() {
+  co_await Seconds(kFindDelay);
+  // Not asked sooner: on the scene's first frame the table of places may still be empty.
   if (Player::IsInTown()) {
     object->Destroy();
     co_return;
   }
-  co_await Seconds(kFindDelay);
   fort = Fort::instance;
   if (fort) object->SetPosition(fort->object->Position() + kUp * kHeightOverFort);
 }

@@ -1,6 +1,5 @@
 // A gauge. By default it fills from the left to _progress (0..1 of the quad).
-// VERTICAL fills from the bottom and RADIAL clockwise from the top; BY_TEXTURE fills up to the
-// texture coordinate _ProgressPos instead. The rest is drawn in _ColorEmpty.
+// BY_TEXTURE fills up to the texture coordinate _ProgressPos instead. The rest is drawn in _ColorEmpty.
 #include "surface.glsl"
 
 VARYING vec2 vPlace;
@@ -16,12 +15,8 @@ uniform float _ProgressPos;
 uniform vec4 _ColorEmpty;
 
 float distancePastEnd() {
-#if defined(BY_TEXTURE)
+#ifdef BY_TEXTURE
   return vUv.x - _ProgressPos;
-#elif defined(RADIAL)
-  return atan(0.5 - vPlace.x, 0.5 - vPlace.y) / 6.2831853 + 0.5 - _progress;
-#elif defined(VERTICAL)
-  return vPlace.y - _progress;
 #else
   return vPlace.x - _progress;
 #endif

@@ -1,5 +1,5 @@
 // Solid things in the light of the scene: vertex colour x _Color x _MainTex.
-// CUTOUT drops texels under half alpha; GLOSSY adds the sun's highlight.
+// GLOSSY adds the sun's highlight.
 #pragma batch
 #include "surface.glsl"
 #include "lighting.glsl"
@@ -13,9 +13,6 @@ uniform float _GlossPower;
 
 void main() {
   vec4 albedo = vColor * texture(_MainTex, vUv);
-#ifdef CUTOUT
-  if (albedo.a < 0.5) discard;
-#endif
   vec3 normal = facingNormal();
   vec3 color = albedo.rgb * (lightAt(vWorld, normal) + _Emission.rgb);
 #ifdef GLOSSY

@@ -5,7 +5,6 @@ class Animation;
 class Body;
 class BoxCollider;
 class Camera;
-class CapsuleCollider;
 class Collider;
 class Component;
 class CubeMap;

@@ -59,7 +59,6 @@ TEST(Random, SequenceIsFixedAndNeighbouringSeedsAreUnrelated) {
 TEST(DateTime, ReadsAndWritesTheSortableForm) {
   EXPECT_EQ(DateTime().ToString(), "0001-01-01T00:00:00");
   EXPECT_EQ(DateTime::Parse("2024-02-28 23:59:59")->AddSeconds(1).ToString(), "2024-02-29T00:00:00");
-  EXPECT_EQ(DateTime(2025, 3, 31, 8).AddMonths(-1), DateTime(2025, 2, 28, 8));
   for (const char* bad : {"", "2025-02-29T00:00:00", "2025-01-01T24:00:00", "0000-01-01", "2025-1-1", "yesterday"}) {
     EXPECT_FALSE(DateTime::Parse(bad)) << bad;
   }
@@ -84,14 +83,14 @@ TEST(Str, NumbersMustFillTheText) {
 
 TEST(FieldReader, FailsOnceAndStaysHarmless) {
   FieldReader good("2;7;0.5;8;1", ';');
-  EXPECT_EQ(good.Count(2), 2);
+  EXPECT_EQ(good.Int(0, 2), 2);
   EXPECT_EQ(good.Int(0, 7), 7);
   EXPECT_EQ(good.Float(), 0.5f);
   EXPECT_TRUE(good.Ok());
 
   for (const char* bad : {"3;7;0.5;8;1", "-1", "x", ""}) {
     FieldReader reader(bad, ';');
-    EXPECT_EQ(reader.Count(2), 0) << bad;
+    EXPECT_EQ(reader.Int(0, 2), 0) << bad;
     reader.Skip(99);
     EXPECT_EQ(reader.Text(), "");
     EXPECT_FALSE(reader.Ok()) << bad;

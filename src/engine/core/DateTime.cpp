@@ -75,7 +75,6 @@ int DateTime::Day() const { return int(unsigned(CalendarDay(milliseconds).day())
 int DateTime::Hour() const { return int(milliseconds / 3'600'000 % 24); }
 int DateTime::Minute() const { return int(milliseconds / 60'000 % 60); }
 int DateTime::Second() const { return int(milliseconds / 1000 % 60); }
-int DateTime::Millisecond() const { return int(milliseconds % 1000); }
 DateTime DateTime::Date() const { return {Year(), Month(), Day()}; }
 
 DateTime DateTime::AddSeconds(double seconds) const {
@@ -85,13 +84,6 @@ DateTime DateTime::AddSeconds(double seconds) const {
 }
 
 DateTime DateTime::AddDays(double days) const { return AddSeconds(days * (kDayMilliseconds / 1000.0)); }
-
-DateTime DateTime::AddMonths(int months) const {
-  const chrono::year_month_day shifted = CalendarDay(milliseconds) + chrono::months(months);
-  const chrono::day day = std::min(shifted.day(), (shifted.year() / shifted.month() / chrono::last).day());
-  return DateTime(int(shifted.year()), int(unsigned(shifted.month())), int(unsigned(day)))
-      .AddSeconds(SecondsSince(Date()));
-}
 
 double DateTime::SecondsSince(DateTime earlier) const { return double(milliseconds - earlier.milliseconds) / 1000; }
 

@@ -29,14 +29,12 @@ public:
   int Hour() const;
   int Minute() const;
   int Second() const;
-  int Millisecond() const;
   /// The same day at midnight.
   DateTime Date() const;
   int64_t MillisecondsSinceYear1() const { return milliseconds; }
 
   DateTime AddSeconds(double seconds) const;
   DateTime AddDays(double days) const;
-  DateTime AddMonths(int months) const;
   double SecondsSince(DateTime earlier) const;
   double DaysSince(DateTime earlier) const;
 

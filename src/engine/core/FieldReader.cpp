@@ -31,8 +31,6 @@ float FieldReader::Float() {
   return value.value_or(0);
 }
 
-int FieldReader::Count(int fieldsPerItem) { return Int(0, (Remaining() - 1) / std::max(fieldsPerItem, 1)); }
-
 std::string_view FieldReader::Peek() const { return AtEnd() ? std::string_view() : fields[next]; }
 
 void FieldReader::Skip(int count) {

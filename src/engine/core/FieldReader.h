@@ -20,8 +20,6 @@ public:
   float Float();
   /// Any non-zero integer is true.
   bool Bool() { return Int() != 0; }
-  /// The length of a list that follows; fails when the remaining fields cannot hold that many.
-  int Count(int fieldsPerItem = 1);
   /// One of the values from 0 to `last`.
   template <class Enum>
   Enum EnumUpTo(Enum last) {

@@ -48,8 +48,6 @@ float DeltaAngle(float from, float to) {
   return turn > 180 ? turn - 360 : turn;
 }
 
-float LerpAngle(float from, float to, float t) { return from + DeltaAngle(from, to) * Clamp01(t); }
-
 float Length(Vec2 v) { return std::sqrt(Dot(v, v)); }
 float Length(Vec3 v) { return std::sqrt(Dot(v, v)); }
 float LengthSquared(Vec2 v) { return Dot(v, v); }
@@ -128,16 +126,12 @@ Quat Lerp(Quat a, Quat b, float t) {
   return glm::normalize(a * (1 - t) + b * (glm::dot(a, b) < 0 ? -t : t));
 }
 
-Quat Slerp(Quat a, Quat b, float t) { return glm::normalize(glm::slerp(a, b, Clamp01(t))); }
-
 Mat4 Compose(Vec3 position, Quat rotation, Vec3 scale) {
   const glm::mat3 axes = glm::mat3_cast(rotation);
   return {Vec4(axes[0] * scale.x, 0), Vec4(axes[1] * scale.y, 0), Vec4(axes[2] * scale.z, 0), Vec4(position, 1)};
 }
 
 Vec3 TransformPoint(const Mat4& matrix, Vec3 point) { return Vec3(matrix * Vec4(point, 1)); }
-Vec3 TransformVector(const Mat4& matrix, Vec3 vector) { return Vec3(matrix * Vec4(vector, 0)); }
-
 Vec3 Ray::At(float distance) const { return origin + direction * distance; }
 
 bool Rect::Contains(Vec2 point) const {

@@ -60,7 +60,6 @@ float MoveTowards(float from, float to, float maxStep);
 float Repeat(float value, float length);
 /// The shortest turn from one heading to another, in (-180, 180].
 float DeltaAngle(float from, float to);
-float LerpAngle(float from, float to, float t);
 
 // Vectors.
 
@@ -100,11 +99,9 @@ Quat LookRotation(Vec3 forward, Vec3 up = kUp);
 Quat FromToRotation(Vec3 from, Vec3 to);
 Quat Inverse(Quat rotation);
 Quat Lerp(Quat a, Quat b, float t);
-Quat Slerp(Quat a, Quat b, float t);
 /// Scales, then rotates, then translates.
 Mat4 Compose(Vec3 position, Quat rotation = kNoRotation, Vec3 scale = kOne);
 Vec3 TransformPoint(const Mat4& matrix, Vec3 point);
-Vec3 TransformVector(const Mat4& matrix, Vec3 vector);
 
 // Colours.
 

@@ -37,11 +37,6 @@ int Random::Range(int from, int to) { return shared.Range(from, to); }
 float Random::Range(float from, float to) { return shared.Range(from, to); }
 float Random::Value() { return shared.Value(); }
 
-Vec2 Random::InsideUnitCircle() {
-  const float angle = Range(0.0f, 2 * kPi);
-  return Vec2(std::cos(angle), std::sin(angle)) * std::sqrt(Value());
-}
-
 Vec3 Random::OnUnitSphere() {
   const float height = Range(-1.0f, 1.0f);
   const float angle = Range(0.0f, 2 * kPi);

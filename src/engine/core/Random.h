@@ -30,7 +30,6 @@ void Restore(const RandomStream& state);
 int Range(int from, int to);
 float Range(float from, float to);
 float Value();
-Vec2 InsideUnitCircle();
 Vec3 InsideUnitSphere();
 Vec3 OnUnitSphere();
 Quat Rotation();

@@ -9,7 +9,6 @@ constexpr double kLongestFrameSeconds = 0.2;
 
 double scaledNow = 0;
 double realNow = 0;
-double sceneLoadedAt = 0;
 float scaledDelta = 0;
 float realDelta = 0;
 float timeScale = 1;
@@ -19,13 +18,11 @@ int frame = 0;
 
 float Time::Now() { return float(scaledNow); }
 float Time::Delta() { return scaledDelta; }
-float Time::SinceSceneLoad() { return float(scaledNow - sceneLoadedAt); }
 float Time::Real() { return float(realNow); }
 float Time::RealDelta() { return realDelta; }
 int Time::Frame() { return frame; }
 float Time::Scale() { return timeScale; }
 void Time::SetScale(float scale) { timeScale = std::max(0.0f, scale); }
-void Time::MarkSceneLoad() { sceneLoadedAt = scaledNow; }
 double Time::PreciseNow() { return scaledNow; }
 double Time::PreciseReal() { return realNow; }
 

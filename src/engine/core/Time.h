@@ -4,11 +4,8 @@
 /// Neither the clocks nor the scale restart with a scene.
 namespace Time {
 
-inline constexpr float kPhysicsStep = 0.02f;
-
 float Now();
 float Delta();
-float SinceSceneLoad();
 /// Time since the start as the player feels it, whatever the scale.
 float Real();
 float RealDelta();
@@ -20,7 +17,6 @@ void SetScale(float scale);
 // For the frame loop, and for tests that need a particular time.
 
 void BeginFrame(double realSeconds);
-void MarkSceneLoad();
 void Set(double scaled, double real);
 double PreciseNow();
 double PreciseReal();

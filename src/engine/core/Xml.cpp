@@ -83,8 +83,3 @@ std::string XmlElement::Get(std::string_view attribute, std::string_view fallbac
   const Attribute* found = Find(attribute);
   return found ? found->value : std::string(fallback);
 }
-
-const XmlElement* XmlElement::Child(std::string_view childName) const {
-  const auto found = std::ranges::find(children, childName, &XmlElement::name);
-  return found == children.end() ? nullptr : &*found;
-}

@@ -34,7 +34,6 @@ struct XmlElement {
 
   const Attribute* Find(std::string_view attribute) const;
   std::string Get(std::string_view attribute, std::string_view fallback = "") const;
-  const XmlElement* Child(std::string_view childName) const;
 
   std::string name;
   std::vector<Attribute> attributes;

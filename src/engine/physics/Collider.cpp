@@ -7,8 +7,7 @@
 RECORD(Collider, FIELDS(trigger, center));
 COMPONENT(BoxCollider, BASE(Collider), FIELDS(size));
 COMPONENT(SphereCollider, BASE(Collider), FIELDS(radius));
-COMPONENT(CapsuleCollider, BASE(Collider), FIELDS(radius, height, axis));
-COMPONENT(MeshCollider, BASE(Collider), FIELDS(mesh, convex));
+COMPONENT(MeshCollider, BASE(Collider), FIELDS(mesh));
 
 void Collider::SetCenter(Vec3 localCenter) {
   center = localCenter;
@@ -35,30 +34,9 @@ void BoxCollider::Outline(Shape& shape) const {
   shape.SetForm({.kind = Shape::Kind::box, .extent = glm::abs(size * object->WorldScale()) / 2.0f});
 }
 
-void SphereCollider::SetRadius(float localRadius) {
-  radius = localRadius;
-  ShapeChanged();
-}
-
 void SphereCollider::Outline(Shape& shape) const {
   const Vec3 scale = glm::abs(object->WorldScale());
   shape.SetForm({.kind = Shape::Kind::sphere, .radius = radius * std::max({scale.x, scale.y, scale.z})});
-}
-
-void CapsuleCollider::SetShape(float localRadius, float localHeight, int alongAxis) {
-  radius = localRadius;
-  height = localHeight;
-  axis = alongAxis;
-  ShapeChanged();
-}
-
-void CapsuleCollider::Outline(Shape& shape) const {
-  const Vec3 scale = glm::abs(object->WorldScale());
-  const int along = Clamp(axis, 0, 2);
-  Shape::Form form{.kind = Shape::Kind::capsule};
-  form.radius = radius * std::max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
-  form.extent[along] = std::max(0.0f, height * scale[along] / 2 - form.radius);
-  shape.SetForm(form);
 }
 
 void MeshCollider::SetMesh(std::shared_ptr<Mesh> newMesh) {
@@ -67,14 +45,6 @@ void MeshCollider::SetMesh(std::shared_ptr<Mesh> newMesh) {
   ShapeChanged();
 }
 
-void MeshCollider::SetConvex(bool on) {
-  convex = on;
-  ShapeChanged();
-}
-
 void MeshCollider::Outline(Shape& shape) const {
-  shape.SetForm({.kind = convex ? Shape::Kind::hull : Shape::Kind::mesh,
-                 .extent = object->WorldScale(),
-                 .mesh = mesh,
-                 .meshRevision = revision});
+  shape.SetForm({.kind = Shape::Kind::mesh, .extent = object->WorldScale(), .mesh = mesh, .meshRevision = revision});
 }

@@ -57,7 +57,6 @@ private:
 class SphereCollider : public Collider {
 public:
   float Radius() const { return radius; }
-  void SetRadius(float localRadius);
 
 private:
   friend struct Describe<SphereCollider>;
@@ -66,34 +65,17 @@ private:
   float radius = 0.5f;
 };
 
-class CapsuleCollider : public Collider {
-public:
-  /// `localHeight` is from tip to tip; `alongAxis` is 0 for x, 1 for y and 2 for z.
-  void SetShape(float localRadius, float localHeight, int alongAxis);
-
-private:
-  friend struct Describe<CapsuleCollider>;
-  void Outline(Shape& shape) const override;
-
-  float radius = 0.5f;
-  float height = 2;
-  int axis = 1;
-};
-
 /// The triangles of a mesh, for land and buildings. Without a mesh it meets nothing.
 class MeshCollider : public Collider {
 public:
   /// Call it again after changing the mesh.
   void SetMesh(std::shared_ptr<Mesh> newMesh);
-  /// Uses the mesh's convex hull, as a solid part of a moving body must.
-  void SetConvex(bool on);
 
 private:
   friend struct Describe<MeshCollider>;
   void Outline(Shape& shape) const override;
 
   std::shared_ptr<Mesh> mesh;
-  bool convex = false;
   /// Counts the calls of `SetMesh`.
   int revision = 0;
 };

@@ -96,7 +96,7 @@ std::optional<RayHit> SweepTriangles(btBvhTriangleMeshShape& mesh, const Ray& ra
   return sweep.first;
 }
 
-/// A box is a core without a skin; a sphere and a capsule are a skin around a point and a line.
+/// A box is a core without a skin; a sphere is a skin around a point.
 std::optional<RayHit> SweepRounded(const Shape::Form& form, const Ray& ray, float radius, float maxDistance) {
   const auto nearest = [&](Vec3 point) { return glm::clamp(point, -form.extent, form.extent); };
   std::optional<RayHit> hit = Approach(ray, radius + form.radius, maxDistance, nearest);
@@ -128,18 +128,6 @@ bool SolidsOverlap(const Shape& a, const Shape& b) {
   OverlapTest test;
   emptyWorld.contactPairTest(&first, &second, test);
   return test.overlap;
-}
-
-std::shared_ptr<btCollisionShape> BuildCapsule(const Shape::Form& form) {
-  if (form.extent.x > 0) return std::make_shared<btCapsuleShapeX>(form.radius, 2 * form.extent.x);
-  if (form.extent.z > 0) return std::make_shared<btCapsuleShapeZ>(form.radius, 2 * form.extent.z);
-  return std::make_shared<btCapsuleShape>(form.radius, 2 * form.extent.y);
-}
-
-std::shared_ptr<btCollisionShape> BuildHull(const std::vector<Vec3>& vertices) {
-  auto hull = std::make_shared<btConvexHullShape>(&vertices[0].x, int(vertices.size()), sizeof(Vec3));
-  hull->optimizeConvexHull();
-  return hull;
 }
 
 }  // namespace
@@ -180,9 +168,8 @@ std::optional<RayHit> Shape::Sweep(const Ray& ray, float radius, float maxDistan
 }
 
 bool Shape::Overlaps(const Shape& other) const {
-  if (form.kind == Kind::sphere && other.form.kind != Kind::hull)
-    return other.Sweep({position}, form.radius, 0).has_value();
-  if (other.form.kind == Kind::sphere && form.kind != Kind::hull) return other.Overlaps(*this);
+  if (form.kind == Kind::sphere) return other.Sweep({position}, form.radius, 0).has_value();
+  if (other.form.kind == Kind::sphere) return other.Overlaps(*this);
   return WorldBounds().Intersects(other.WorldBounds()) && SolidsOverlap(*this, other);
 }
 
@@ -196,8 +183,6 @@ std::shared_ptr<btCollisionShape> Shape::BuildSolid() const {
   switch (form.kind) {
     case Kind::box: return std::make_shared<btBoxShape>(ToBullet(glm::max(form.extent, kThinnestHalfSize)));
     case Kind::sphere: return std::make_shared<btSphereShape>(form.radius);
-    case Kind::capsule: return BuildCapsule(form);
-    case Kind::hull: return BuildHull(triangles->vertices);
     case Kind::mesh: break;
   }
   return {triangles, &*triangles->shape};

@@ -12,11 +12,11 @@ class TriangleTree;
 /// when first needed, and kept for as long as the form stays the same.
 class Shape {
 public:
-  enum class Kind { box, sphere, capsule, mesh, hull };
+  enum class Kind { box, sphere, mesh };
 
   struct Form {
     Kind kind = Kind::box;
-    /// A box's half size; the half of a capsule's spine, along one axis; a mesh's scale.
+    /// A box's half size, or a mesh's scale.
     Vec3 extent;
     float radius = 0;
     std::shared_ptr<const Mesh> mesh;
@@ -40,7 +40,7 @@ public:
   std::shared_ptr<btCollisionShape> Solid() const;
 
 private:
-  bool IsMesh() const { return form.kind == Kind::mesh || form.kind == Kind::hull; }
+  bool IsMesh() const { return form.kind == Kind::mesh; }
   std::shared_ptr<btCollisionShape> BuildSolid() const;
   TriangleTree* Triangles() const;
 

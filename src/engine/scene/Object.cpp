@@ -125,10 +125,6 @@ Object* Object::Clone(Vec3 position, Quat rotation, Object* newParent) const {
 
 void Object::Destroy(float afterSeconds) { Scene::Doom(*this, afterSeconds); }
 
-void Object::DestroyChildren() {
-  for (Object* child : children) child->Destroy();
-}
-
 void Object::KeepAcrossScenes() { Root()->persistent = true; }
 
 void Object::SetActive(bool on) {
@@ -279,14 +275,6 @@ Component* Object::FindInParents(Test test) const {
 Component* Object::FindInChildren(Test test, bool includeInactive) const {
   Component* found = nullptr;
   Walk(*this, includeInactive, [&](const Object& each) { return (found = each.FindComponent(test)) != nullptr; });
-  return found;
-}
-
-std::vector<Component*> Object::Collect(Test test) const {
-  std::vector<Component*> found;
-  for (const auto& component : components) {
-    if (test(component.get())) found.push_back(component.get());
-  }
   return found;
 }
 

@@ -28,7 +28,6 @@ public:
   Object* Clone(Vec3 position, Quat rotation = kNoRotation, Object* parent = nullptr) const;
   /// With all below it, late in this frame or in the first one after some scaled seconds.
   void Destroy(float afterSeconds = 0);
-  void DestroyChildren();
   /// Destruction is due in this frame.
   bool IsDoomed() const { return doomed; }
   /// Lets the root of this object outlive scene loads.
@@ -135,10 +134,6 @@ public:
   std::vector<T*> GetAllInChildren(bool includeInactive = false) const {
     return Downcast<T>(CollectInChildren(Is<T>, includeInactive));
   }
-  template <class T>
-  std::vector<T*> GetAll() const {
-    return Downcast<T>(Collect(Is<T>));
-  }
   const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
 
   // Messages by name, to the methods that components list in MESSAGES. An inactive object gets none.
@@ -190,7 +185,6 @@ private:
   Component& RequireComponent(Test test, const std::type_info& type) const;
   Component* FindInParents(Test test) const;
   Component* FindInChildren(Test test, bool includeInactive) const;
-  std::vector<Component*> Collect(Test test) const;
   std::vector<Component*> CollectInChildren(Test test, bool includeInactive) const;
 
   Object* parent = nullptr;

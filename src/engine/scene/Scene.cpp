@@ -191,7 +191,6 @@ void Scene::Replace(const std::string& file) {
   const Blueprint& blueprint = Blueprint::OfScene(file);
   ClearRoots(false);
   world->sceneName = std::filesystem::path(*Content::Locate(file)).stem();
-  Time::MarkSceneLoad();
   SceneFile::Activate(SceneFile::BuildScene(blueprint));
   Hooks::SceneLoaded(world->sceneName);
 }

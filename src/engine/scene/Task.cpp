@@ -15,10 +15,6 @@ constexpr double kClockTolerance = 1e-6;
 
 Immortal<std::vector<std::shared_ptr<RunningTask>>> tasks;
 
-Task WaitFor(TaskHandle other) {
-  while (other.IsRunning()) co_await NextFrame();
-}
-
 }  // namespace
 
 Task Task::promise_type::get_return_object() { return Task(Handle::from_promise(*this)); }
@@ -76,8 +72,6 @@ bool TaskHandle::IsRunning() const {
 void TaskHandle::Stop() const {
   if (const auto running = task.lock()) running->stopped = true;
 }
-
-Task TaskHandle::Finished() const { return WaitFor(*this); }
 
 RunningTask::RunningTask(Component& owner, Task task)
     : root(std::move(task)), paused(root.handle), owner(&owner), epoch(owner.taskEpoch) {

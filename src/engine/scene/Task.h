@@ -83,8 +83,6 @@ public:
   bool IsRunning() const;
   /// A task that stops itself runs on to its next pause.
   void Stop() const;
-  /// `co_await handle.Finished()`
-  Task Finished() const;
 
 private:
   std::weak_ptr<RunningTask> task;

@@ -120,7 +120,6 @@ TEST_F(PhysicsTest, CastsMeasureEveryShapeAndPassOverWhatTheyStartIn) {
   const std::pair<const char*, float> shapesAndDepths[] = {
       {R"(<Object scale="2" rot="0 45 0"><BoxCollider/></Object>)", std::sqrt(2.0f)},
       {R"(<Object scale="1 3 1"><SphereCollider radius="1"/></Object>)", 3},
-      {R"(<Object><CapsuleCollider radius="1" height="8" axis="2"/></Object>)", 4},
   };
   for (const auto& [xml, depth] : shapesAndDepths) {
     Object* shape = Build(xml);

@@ -31,7 +31,7 @@ public:
     uint64_t pass = 0;
   };
 
-  /// Empty when there is no such file. `defines` are words: "CUTOUT WAVES=4".
+  /// Empty when there is no such file. `defines` are words: "GLOSSY WAVES=4".
   static std::shared_ptr<Shader> Load(const std::string& name, const std::string& defines);
   Shader(std::string name, std::string defines);
 

@@ -19,7 +19,6 @@ public:
 
   /// Binds the view's map of that name, or a blank one.
   static void Bind(const View& view, PropertyName name);
-  const Mat4& ViewProjection() const { return viewProjection; }
   bool IsAlive() const { return texture.IsAlive(); }
 
 private:

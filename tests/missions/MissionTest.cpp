@@ -55,12 +55,6 @@ void MissionTest::MoveAlongside(const Ship& other, float metres) {
   RunFrames();
 }
 
-Object& MissionTest::Part(std::string_view name) {
-  Object* part = Scene::Find("MUI_Camera")->Find(fmt::format("~{}", name));
-  if (!part) throw std::runtime_error(fmt::format("nothing on screen is called {}", name));
-  return *part;
-}
-
 bool MissionTest::WaitFor(std::string_view name, float seconds) {
   const Object& part = Part(name);
   return RunUntil([&] { return part.IsActive(); }, seconds);

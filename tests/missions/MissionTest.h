@@ -25,8 +25,6 @@ protected:
   static void SinkStrangers();
   void MoveAlongside(const Ship& other, float metres);
 
-  static Object& Part(std::string_view name);
-  static bool Shows(std::string_view name) { return Part(name).IsActive(); }
   bool WaitFor(std::string_view name, float seconds = 20);
   /// Whether some part of the screen shows the text of the key, up to its first placeholder or line break.
   static bool Says(std::string_view key);

@@ -80,9 +80,3 @@ void SeaTest::Click(std::string_view name) {
   ASSERT_TRUE(Shows(name)) << name;
   Part(name).Send("Click");
 }
-
-Object& SeaTest::Part(std::string_view name) {
-  Object* part = Scene::Find("MUI_Camera")->Find(fmt::format("~{}", name));
-  if (!part) throw std::out_of_range(fmt::format("the screen has no {}", name));
-  return *part;
-}

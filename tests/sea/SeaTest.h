@@ -29,9 +29,6 @@ protected:
   void Press(Key key);
   /// Sends "Click" to a button, which must be showing.
   static void Click(std::string_view name);
-  /// "Name" or "Name/Child", anywhere on screen.
-  static Object& Part(std::string_view name);
-  static bool Shows(std::string_view name) { return Part(name).IsActive(); }
   static const std::string& TextOf(std::string_view name) { return Part(name).Require<Text>().text; }
 
   static ShipControl& Command() { return *ShipControl::instance; }

@@ -20,8 +20,6 @@ constexpr int kQuotedCharacters = 40;
 /// English texts and their translations.
 std::vector<std::pair<std::string, std::string>> glossary;
 
-std::string OneLine(std::string_view text) { return Str::Join(Str::Words(text), " "); }
-
 std::string Quote(const Caption& caption) {
   const Object& object = *caption.text->object;
   const std::vector<std::string> steps = Str::Words(object.Path(), "/");

@@ -9,8 +9,6 @@
 
 namespace {
 
-std::string OneLine(std::string_view text) { return Str::Join(Str::Words(text), " "); }
-
 Camera* CameraOf(const Object& object) {
   Camera* last = nullptr;
   for (Camera* camera : Camera::All()) {
@@ -125,6 +123,8 @@ Vec2 Target::RequireClickPoint() const {
                                              : "takes no clicks";
   throw PilotFailure(fmt::format("{} {}", found.front()->Path(), reason));
 }
+
+std::string OneLine(std::string_view text) { return Str::Join(Str::Words(text), " "); }
 
 Vec2 ReadPoint(Words& words) {
   if (!words.NextIsNumber()) return Target(words).RequireClickPoint();

@@ -29,6 +29,9 @@ private:
 /// Where the pointer should go: a target, or two numbers that are fractions of the screen from its bottom left.
 Vec2 ReadPoint(Words& words);
 
+/// The text without its line breaks.
+std::string OneLine(std::string_view text);
+
 /// A text of a screen, and the part of it that shows, in pixels.
 struct Caption {
   const Text* text;

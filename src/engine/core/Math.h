@@ -58,6 +58,7 @@ float SmoothStep(float from, float to, float value);
 float MoveTowards(float from, float to, float maxStep);
 /// Wraps into [0, length).
 float Repeat(float value, float length);
+constexpr int Modulo(int value, int length) { return (value % length + length) % length; }
 /// The shortest turn from one heading to another, in (-180, 180].
 float DeltaAngle(float from, float to);
 

@@ -34,6 +34,12 @@ Vec3 InsideUnitSphere();
 Vec3 OnUnitSphere();
 Quat Rotation();
 
+/// One of the items, of which there must be at least one.
+template <class Items>
+auto Pick(const Items& items) {
+  return items[size_t(Range(0, int(items.size())))];
+}
+
 }  // namespace Random
 
 /// Smooth noise between about 0 and 1, with one hill or valley to a unit.

@@ -34,7 +34,7 @@ std::vector<uint8_t> FlipRows(const uint8_t* texels, int width, int height) {
   return flipped;
 }
 
-int Wrap(int index, int size, bool repeat) { return repeat ? (index % size + size) % size : Clamp(index, 0, size - 1); }
+int Wrap(int index, int size, bool repeat) { return repeat ? Modulo(index, size) : Clamp(index, 0, size - 1); }
 
 }  // namespace
 

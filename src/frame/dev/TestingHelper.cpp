@@ -147,7 +147,7 @@ void TestingHelper::TestRandomSymbols(bool all) {
 
   std::vector<SaveSailSymbol> painted;
   for (const SailElementInfo& sail : SailSymbolsData::FillPaintSailsElements(ship, all)) {
-    const SailSymbol& symbol = *symbols[Random::Range(0, int(symbols.size()))];
+    const SailSymbol& symbol = *Random::Pick(symbols);
     SaveSailSymbol& emblem = painted.emplace_back(SaveSailSymbol{.sailUID = sail.uid, .symbolUID = symbol.uid});
     if (symbol.haveColor1) emblem.color1 = RandomColor();
     if (symbol.haveColor2) emblem.color2 = RandomColor();

@@ -113,7 +113,7 @@ std::string CloudSave_Utils::GetWebGLUrlProxy(std::string_view url) {
 std::string CloudSave_Utils::GenRandomString(int len) {
   constexpr std::string_view kAlphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
   std::string text;
-  for (int i = 0; i < len; ++i) text += kAlphabet[Random::Range(0, int(kAlphabet.size()))];
+  for (int i = 0; i < len; ++i) text += Random::Pick(kAlphabet);
   return text;
 }
 

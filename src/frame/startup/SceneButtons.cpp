@@ -16,12 +16,6 @@ namespace {
 /// A finished fade uncovers the screen, so the load must begin just before its end.
 constexpr float kLoadLeadSeconds = 0.01f;
 
-/// The fade runs in game time, and would never end in a pause.
-void ResumeAndFadeOut(float seconds) {
-  if (Time::Scale() == 0) Time::SetScale(1);
-  MUI_Fade::Out(seconds);
-}
-
 }  // namespace
 
 void MUI_click_LoadScene::Click() {
@@ -34,7 +28,7 @@ void MUI_click_LoadScene_Fade::Click() {
 
 Task MUI_click_LoadScene_Fade::FadeAndLoad() {
   busy = true;
-  ResumeAndFadeOut(fadeTime);
+  MUI_Fade::ResumeAndOut(fadeTime);
   co_await Seconds(fadeTime);
   busy = false;
   Scene::Load(sceneName);
@@ -46,7 +40,7 @@ void MUI_click_LoadScene_Progress_Fade::Click() {
 
 Task MUI_click_LoadScene_Progress_Fade::FadeAndLoad() {
   busy = true;
-  ResumeAndFadeOut(fadeTime);
+  MUI_Fade::ResumeAndOut(fadeTime);
   if (showLoadingText) MUI_Fade::text = ShowHint::GetHintText(MUI_Fade::hint);
   co_await Seconds(fadeTime - kLoadLeadSeconds);
   busy = false;

@@ -3,6 +3,7 @@
 #include "engine/render/Text.h"
 #include "harbour/ScreenHelpers.h"
 #include "harbour/trade/CargoHelper.h"
+#include "harbour/trade/HoldView.h"
 #include "match/MultiplayerGame.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
@@ -43,8 +44,6 @@ bool IsOurs(const Ship& ship) { return ship.party == eParty::player; }
 /// Negative for a ship with hands to spare.
 int MissingCrew(const Manifest& m) { return ShipData::GetMinCrew(m.typeID) - m.GetCrew(); }
 
-std::string WeightText(const Manifest& m) { return fmt::format("{}/{}", m.hold->GetTotalWeight(), m.hold->GetSize()); }
-
 std::string CrewText(const Manifest& m) {
   return fmt::format("{}/{}", m.GetCrew(), MissingCrew(m) > 0 ? ShipData::GetMinCrew(m.typeID) : ShipData::GetCrew(m));
 }
@@ -54,7 +53,7 @@ std::string StatusText(const Ship& ship) {
 }
 
 void ShowFigures(const Ship& ship, Text* weight, Text* crew, Text* cannons) {
-  UI::SetText(weight, WeightText(*ship.manifest));
+  UI::SetText(weight, HoldView::LoadText(*ship.manifest));
   UI::SetText(crew, CrewText(*ship.manifest));
   UI::SetText(cannons, std::to_string(ship.GetGunsTotalCount()));
   crew->object->Parent()->SetActive(ship.manifest->GetCrew() > 0);

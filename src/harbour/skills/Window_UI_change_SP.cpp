@@ -25,7 +25,7 @@ bool SpendPoints(int points) {
 }  // namespace
 
 void Window_UI_change_SP::OnEnabled() {
-  if (GameConfig::HaveConfigValue(kRubyRateKey)) rateSkills4Rubin = GameConfig::GetConfigValueAsInt(kRubyRateKey);
+  GameConfig::Override(kRubyRateKey, rateSkills4Rubin);
   SetActive(groupRubinExchange, rateSkills4Rubin != 0);
   rateRK = (Player::area + Player::day) % 3 + 4;
   rateGold = Player::hour % 7 * kGoldRateStep + 900;

@@ -185,8 +185,7 @@ void MultiplayerStartGameScreen::SetSelectedShip(bool selected, const ManifestPt
 }
 
 ManifestPtr MultiplayerStartGameScreen::GetSelectedShipManifestForShop() const {
-  const auto& ship = gameConfig.localPlayerShip;
-  return ship && ship->uid != 0 ? Player::FindManifestByUID(ship->uid) : nullptr;
+  return gameConfig.LocalShipManifest();
 }
 
 void MultiplayerStartGameScreen::OnChangedSelectedShipInSession(const std::optional<MultiplayerShipInfo>& shipInfo) {

@@ -67,8 +67,7 @@ int MultiplayerGame::GetLocalPlayerSelectedShipsCount() const {
 }
 
 std::shared_ptr<Manifest> MultiplayerGame::GetSelectedShipManifestForShop() const {
-  const auto& ship = gameConfig.localPlayerShip;
-  return ship && ship->uid != 0 ? Player::FindManifestByUID(ship->uid) : nullptr;
+  return gameConfig.LocalShipManifest();
 }
 
 void MultiplayerGame::OnSetLocalPlayerShipCargo() {

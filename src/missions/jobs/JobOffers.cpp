@@ -108,7 +108,7 @@ void Job::GenerateCaptureShip(const std::vector<int>& freeMisLoc) {
   if (freeMisLoc.empty()) return GenerateCargo();
   type = eJob::captureShip;
   const DrawsOfTheDay draws;
-  area = freeMisLoc[size_t(Random::Range(0, int(freeMisLoc.size())))];
+  area = Random::Pick(freeMisLoc);
   price = Random::Range(0, 3) * 50 + 100;
 }
 

@@ -56,7 +56,7 @@ const char* ScriptTemplate(eMission kind) {
 Vec3 PickAnchor(std::string_view tag) {
   const std::vector<Object*> markers = Scene::FindAllWithTag(tag);
   if (markers.empty()) return kAnchorWithoutMarker;
-  return WithY(markers[size_t(Random::Range(0, int(markers.size())))]->Position(), 0);
+  return WithY(Random::Pick(markers)->Position(), 0);
 }
 
 Vec3 ClearOfPlayer(Vec3 anchor) {

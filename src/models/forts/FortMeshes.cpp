@@ -17,9 +17,6 @@ constexpr Color kTimber = Finish(0x7A3B22);
 constexpr float kFoundation = -8;
 constexpr float kMerlonPitch = 3.4f;
 
-/// A point on the compass: clockwise from +z.
-Vec3 Around(float degrees, float radius, float y = 0) { return Euler(0, degrees, 0) * Vec3(0, y, radius); }
-
 /// The corners of a bastioned trace, clockwise from above, with the first bastion pointing along +z.
 std::vector<Vec3> Trace(int bastions, float radius) {
   // Root, shoulder, point, shoulder and root of a bastion: the share of a side, and of the radius.

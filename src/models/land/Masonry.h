@@ -27,6 +27,11 @@ Color Wash(int index);
 Color Joinery(int index);
 Color RoofTiles(int index);
 
+/// A point on the compass: clockwise from +z.
+inline Vec3 Around(float degrees, float radius, float height = 0) {
+  return Euler(0, degrees, 0) * Vec3(0, height, radius);
+}
+
 /// A flat, convex face that looks towards `outward`, whichever way its corners run.
 void Face(MeshBuilder& b, std::vector<Vec3> corners, Vec3 outward);
 /// An upright rectangle that faces +z; `foot` is the middle of its lower edge.

@@ -15,8 +15,6 @@ constexpr Color kDriftwood = Finish(0x5E4E42);
 constexpr Color kCanvas = Finish(0xF1E7CC);
 constexpr Color kRibbon = Finish(0xC23A26);
 
-Vec3 Around(float degrees, float radius, float height = 0) { return Euler(0, degrees, 0) * Vec3(0, height, radius); }
-
 /// A weathered lump, paler where the sun bleaches it.
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, float light) {
   constexpr int kAround = 9, kUpward = 6;

@@ -38,11 +38,6 @@ void ReadChatServer(const std::string& value) {
   }
 }
 
-template <class Value>
-void Override(std::string_view key, Value& value) {
-  if (GameConfig::HaveConfigValue(key)) value = Value(GameConfig::GetConfigValueAsInt(key));
-}
-
 }  // namespace
 
 void MultiplayerConfig::StartupIninitialize() {
@@ -56,12 +51,12 @@ void MultiplayerConfig::StartupIninitialize() {
 void MultiplayerConfig::SetupTidemarConfig() {
   if (NetConfig::chatHost.empty()) UseOwnChatServer();
   if (const std::vector<std::string> servers = GameConfig::GetConfigValues("MultiplayerServer"); !servers.empty()) {
-    ReadChatServer(servers[Random::Range(0, int(servers.size()))]);
+    ReadChatServer(Random::Pick(servers));
   }
-  Override("MultiplayerPsitionPacketDelayedJumpTime", positionPacketDelayedJumpTime);
-  Override("MultiplayerHitCannonsChance", hitCannonsChance);
-  Override("MultiplayerUsePlayerBans", usePlayerBans);
-  Override("MultiplayerPortAttackDestroyFortTimeSec", portAttackDestroyFortTimeSec);
+  GameConfig::Override("MultiplayerPsitionPacketDelayedJumpTime", positionPacketDelayedJumpTime);
+  GameConfig::Override("MultiplayerHitCannonsChance", hitCannonsChance);
+  GameConfig::Override("MultiplayerUsePlayerBans", usePlayerBans);
+  GameConfig::Override("MultiplayerPortAttackDestroyFortTimeSec", portAttackDestroyFortTimeSec);
 }
 
 const MultiplayerConfig::Choices& MultiplayerConfig::GetPlayersCount(eMultiGameType type) {

@@ -2,6 +2,8 @@
 
 #include "engine/Engine.h"
 
+class Manifest;
+
 ENUM(eMultiGameType, eMultiGameTypePvP, eMultiGameTypePvE, eMultiGameTypeRacing, eMultiGameTypeBattleships,
      eMultiGameTypeRoyale, eMultiGameTypePortAttack, eMultiGameTypeNone);
 
@@ -33,4 +35,7 @@ struct MultiplayerGameConfig {
   int racingLaps = 0;
   bool ammoDrops = false;
   int respawnCnt = 0;
+
+  /// The fleet item that the player brings; null when he brings none of his own.
+  std::shared_ptr<Manifest> LocalShipManifest() const;
 };

@@ -6,7 +6,7 @@
 /// Plays a clip drawn from the list, once.
 inline void PlayOneOf(SoundSource& source, const std::vector<std::shared_ptr<Sound>>& clips, float volume) {
   if (clips.empty()) return;
-  source.clip = clips[Random::Range(0, int(clips.size()))];
+  source.clip = Random::Pick(clips);
   source.volume = volume;
   source.loop = false;
   source.Play();

@@ -21,14 +21,8 @@ constexpr float kFadeSeconds = 1;
 /// Just short of the fade, which uncovers the screen when it ends.
 constexpr float kUntilBlack = 0.99f;
 
-/// The fade runs on the game's clock, which must not stand still.
-void FadeOut() {
-  if (Time::Scale() == 0) Time::SetScale(1);
-  MUI_Fade::Out(kFadeSeconds);
-}
-
 void FadeOutWithHint() {
-  FadeOut();
+  MUI_Fade::ResumeAndOut(kFadeSeconds);
   MUI_Fade::text = ShowHint::GetHintText(MUI_Fade::hint);
 }
 
@@ -60,7 +54,7 @@ Task Mission_UI::BackFromMissionToBase(eBackFromMulti result) {
   } else if (!MultiplayerGame::instance->restartingRevenge) {
     Player::BackFromMulti(result, MultiplayerGame::instance->gameConfig.gameType);
   }
-  FadeOut();
+  MUI_Fade::ResumeAndOut(kFadeSeconds);
   co_await Seconds(kFadeSeconds);
 
   MultiplayerGame::ShutdownNetwork();
@@ -90,7 +84,7 @@ Task Mission_UI::DockInLocation2(bool treasureIsland, Ref<Location> location) {
 void Mission_UI::RestartMission() { StartTask(RestartMission2()); }
 
 Task Mission_UI::RestartMission2() {
-  FadeOut();
+  MUI_Fade::ResumeAndOut(kFadeSeconds);
   co_await Seconds(kFadeSeconds);
   Player::Load();
   Scene::Load(LoadingLevel::levelGame);
@@ -101,7 +95,7 @@ void Mission_UI::ReloadGameLevel() { StartTask(ReloadGameLevel2()); }
 void Mission_UI::ReloadGameLevelAFterDialogs() { reloadGameLevelAFterDialogs = true; }
 
 Task Mission_UI::ReloadGameLevel2() {
-  FadeOut();
+  MUI_Fade::ResumeAndOut(kFadeSeconds);
   co_await Seconds(kUntilBlack);
   Scene::Load(LoadingLevel::levelGame);
 }

@@ -24,8 +24,6 @@ std::vector<int> VariantsOf(eShipType type, eShipPurpose purpose) {
   return IDsWhere([&](const ShipDataElement& row) { return row.type == type && row.purpose == purpose; });
 }
 
-int DrawOne(const std::vector<int>& ids) { return ids[size_t(Random::Range(0, int(ids.size())))]; }
-
 eShipType DrawClass(int map, bool ShipClass::*allowed) {
   while (true) {
     const ShipClass& drawn = ShipClass::Of(ShipData::GetRandomShipType(map));
@@ -75,14 +73,14 @@ eShipType ShipData::GetRandomShipType(int map) {
 
 int ShipData::GetCivilShip(int map) {
   const std::vector<int> ids = VariantsOf(DrawClass(map, &ShipClass::civil), eShipPurpose::civil);
-  if (!ids.empty()) return DrawOne(ids);
+  if (!ids.empty()) return Random::Pick(ids);
   Log::Error("Civil Ship Not Found for map {}", map);
   return kFallbackCivil;
 }
 
 int ShipData::GetMilitaryShip(int map) {
   const std::vector<int> ids = VariantsOf(DrawClass(map, &ShipClass::military), eShipPurpose::military);
-  if (!ids.empty()) return DrawOne(ids);
+  if (!ids.empty()) return Random::Pick(ids);
   Log::Error("Military Ship Not Found for map {}", map);
   return kFallbackMilitary;
 }
@@ -90,7 +88,7 @@ int ShipData::GetMilitaryShip(int map) {
 int ShipData::GetSlaveShip() {
   const auto type = eShipType(Random::Range(int(eShipType::barque), int(eShipType::flute) + 1));
   const std::vector<int> ids = IDsWhere([&](const ShipDataElement& row) { return row.type == type; });
-  if (!ids.empty()) return DrawOne(ids);
+  if (!ids.empty()) return Random::Pick(ids);
   Log::Error("Slave Ship Not Found!");
   return kFallbackCivil;
 }

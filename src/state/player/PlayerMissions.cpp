@@ -32,8 +32,6 @@ MissionPtr NewVoyageMission(int area, eMission kind) {
   return Player::tmpMission;
 }
 
-int PickOne(const std::vector<int>& areas) { return areas[size_t(Random::Range(0, int(areas.size())))]; }
-
 /// The spot where a job's own mission waits, which an encounter must leave free.
 int JobSpot() { return Player::job.IsJobOnMission() ? Player::job.GetArea() : -1; }
 
@@ -43,7 +41,7 @@ MissionPtr NewEncounter(eMission kind, int excludedSpot) {
   if (Player::task < eTask::level2 || !Player::nextLocation) return nullptr;
   const std::vector<int> spots =
       Map::GetFreeMissionLocationBetween(Player::area, Player::nextLocation->area, excludedSpot);
-  return spots.empty() ? nullptr : NewVoyageMission(PickOne(spots), kind);
+  return spots.empty() ? nullptr : NewVoyageMission(Random::Pick(spots), kind);
 }
 
 eMission KindOfBase(int area) {
@@ -126,7 +124,7 @@ MissionPtr Player::GenerateSecondMission() { return NewListedMission(Areas::kSec
 
 MissionPtr Player::GenerateMission(eMission kind) {
   const std::vector<int> spots = Map::GetFreeMissionLocationAround(area, kMissionRangeMiles);
-  return spots.empty() ? nullptr : NewListedMission(PickOne(spots), kind);
+  return spots.empty() ? nullptr : NewListedMission(Random::Pick(spots), kind);
 }
 
 MissionPtr Player::GenerateCaptureShipMission(int missionArea) {

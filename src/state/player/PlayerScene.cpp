@@ -36,7 +36,7 @@ std::optional<Vec3> TakeMarker(std::string_view tag) {
   const std::vector<Object*> markers = Scene::FindAllWithTag(tag);
   if (markers.empty()) return std::nullopt;
   for (Object* marker : markers) marker->SetActive(false);
-  return WithY(markers[size_t(Random::Range(0, int(markers.size())))]->Position(), 0);
+  return WithY(Random::Pick(markers)->Position(), 0);
 }
 
 /// The chart may have changed since the save was written.

@@ -160,6 +160,6 @@ void Player::RemoveTown(int townArea) {
   towns.pop_back();
 }
 
-int Player::GetRandomConqueredTown() { return towns.empty() ? -1 : towns[size_t(Random::Range(0, int(towns.size())))]; }
+int Player::GetRandomConqueredTown() { return towns.empty() ? -1 : Random::Pick(towns); }
 
 bool Player::IsTownConquered(int townArea) { return std::ranges::count(towns, townArea) > 0; }

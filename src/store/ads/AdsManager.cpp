@@ -18,12 +18,6 @@ namespace {
 
 constexpr int kTestDelaySec = 60;
 
-/// Leaves the field alone when the configuration lacks the key.
-template <class Field>
-void ReadKey(const std::string& key, Field& field) {
-  if (GameConfig::HaveConfigValue(key)) field = Field(GameConfig::GetConfigValueAsInt(key));
-}
-
 bool IsEnabledUnlessOff(const std::string& key) {
   return !GameConfig::HaveConfigValue(key) || GameConfig::GetConfigValueAsBool(key);
 }
@@ -59,18 +53,18 @@ void AdsManager::Log(const std::string& msg) {
 }
 
 void AdsManager::InitFromConfig() {
-  ReadKey("Ads_testLog", testLog);
+  GameConfig::Override("Ads_testLog", testLog);
   testLog |= Platform::editor;
-  ReadKey("Ads_testMode", testMode);
-  ReadKey("Ads_testDevices", testDevices);
-  ReadKey("Ads_testAdUnits", testAdUnits);
-  ReadKey("Ads_testOnlyAdNetwork", testOnlyAdNetwork);
-  ReadKey("Ads_testDevicesConsent", testDevicesConsent);
-  ReadKey("Ads_testAreaConsent", testAreaConsent);
-  ReadKey("RewardedVideoDelaySec", reward.delaySec);
-  ReadKey("DoubleRewardedVideoDelaySec", doubleReward.delaySec);
-  ReadKey("InterstitialAdDelaySec", interstitial.delaySec);
-  ReadKey("RewardedInterstitialDisplayChancePercent", rewardedInterstitialDisplayChancePercent);
+  GameConfig::Override("Ads_testMode", testMode);
+  GameConfig::Override("Ads_testDevices", testDevices);
+  GameConfig::Override("Ads_testAdUnits", testAdUnits);
+  GameConfig::Override("Ads_testOnlyAdNetwork", testOnlyAdNetwork);
+  GameConfig::Override("Ads_testDevicesConsent", testDevicesConsent);
+  GameConfig::Override("Ads_testAreaConsent", testAreaConsent);
+  GameConfig::Override("RewardedVideoDelaySec", reward.delaySec);
+  GameConfig::Override("DoubleRewardedVideoDelaySec", doubleReward.delaySec);
+  GameConfig::Override("InterstitialAdDelaySec", interstitial.delaySec);
+  GameConfig::Override("RewardedInterstitialDisplayChancePercent", rewardedInterstitialDisplayChancePercent);
   if (testMode) reward.delaySec = doubleReward.delaySec = interstitial.delaySec = kTestDelaySec;
 
   for (const eVideoRewardType id : EnumValues<eVideoRewardType>()) {

@@ -20,6 +20,11 @@ constexpr float kCaptionFoot = 0.02f;  // Keeps descenders off the edge.
 
 void MUI_Fade::Out(float seconds) { Begin(seconds, false); }
 
+void MUI_Fade::ResumeAndOut(float seconds) {
+  if (Time::Scale() == 0) Time::SetScale(1);
+  Out(seconds);
+}
+
 void MUI_Fade::In(float seconds) { Begin(seconds, true).black = kBlackFramesBeforeIn; }
 
 bool MUI_Fade::IsFading() { return instance && (instance->fade || instance->black > 0); }

@@ -11,11 +11,6 @@ std::string ReadShipNames() {
   return text.value_or("");
 }
 
-template <class T>
-const T& AnyOf(const std::vector<T>& items) {
-  return items[size_t(Random::Range(0, int(items.size())))];
-}
-
 }  // namespace
 
 std::string NameGenerator::Get() {
@@ -50,6 +45,6 @@ void NameGenerator::AddPattern(std::string_view text) {
 std::string NameGenerator::Draw() const {
   if (data.empty()) return "";
   std::vector<std::string> words;
-  for (const int list : AnyOf(data)) words.push_back(AnyOf(names[size_t(list)]));
+  for (const int list : Random::Pick(data)) words.push_back(Random::Pick(names[size_t(list)]));
   return Str::Join(words, " ");
 }

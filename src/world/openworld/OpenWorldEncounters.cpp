@@ -248,7 +248,7 @@ bool OpenWorldEncounters::TryCreateAtAngle(Vec3 from, float degrees) {
 }
 
 void OpenWorldEncounters::CreateWreck(Vec3 pos) {
-  wreck = wreckPrefab.at(size_t(Random::Range(0, int(wreckPrefab.size()))))->Clone(pos);
+  wreck = Random::Pick(wreckPrefab)->Clone(pos);
   wreck->Rotate(0, float(Random::Range(0, 180)), 0);
   wreck->Rotate(float(Random::Range(-25, 25)), 0, 0);
   wreck->Rotate(0, 0, float(Random::Range(-90, 90)));

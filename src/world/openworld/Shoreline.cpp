@@ -12,8 +12,6 @@ constexpr int kIntBytes = 4;
 constexpr int kAllLand = -1, kAllWater = -2;
 constexpr int kViewTexels = 1024;
 
-int Wrap(int value, int length) { return (value % length + length) % length; }
-
 }  // namespace
 
 std::optional<ShorelineData> ShorelineData::Parse(std::string bytes) {
@@ -35,7 +33,7 @@ int ShorelineData::ReadInt(int64_t offset) const {
 }
 
 float ShorelineData::GetColor01(int x, int y) const {
-  const int64_t column = Wrap(x, inputsizex), row = Wrap(y, inputsizey);
+  const int64_t column = Modulo(x, inputsizex), row = Modulo(y, inputsizey);
   const int chunksx1 = inputsizex / outchunksize1, chunks2 = outchunksize1 / outchunksize2;
   int entry = ReadInt(headersize + kIntBytes * (column / outchunksize1 + row / outchunksize1 * chunksx1));
   if (entry >= 0)

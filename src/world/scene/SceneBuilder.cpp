@@ -104,7 +104,7 @@ int SceneBuilder::AmbientOfTheHour() {
   const MultiplayerGame* match = MultiplayerGame::instance;
   const bool rainWanted = MUI_data::Get(eCheck::rain);
   // A match's hour comes from another player, and may be anything.
-  const int hour = ((match ? match->gameConfig.hour : Player::hour) % kHoursInDay + kHoursInDay) % kHoursInDay;
+  const int hour = Modulo(match ? match->gameConfig.hour : Player::hour, kHoursInDay);
 
   const bool stormyDay = match ? match->gameConfig.allowStorm
                                : rainWanted && Player::day >= kFirstStormDay && Player::day % kDaysBetweenStorms == 0;

@@ -74,9 +74,7 @@ void HouseGenerator::Init() {
 
 // Pieces.
 
-std::shared_ptr<Mesh> HouseGenerator::M(const Meshes& m) {
-  return m.empty() ? nullptr : m[size_t(Random::Range(0, int(m.size())))];
-}
+std::shared_ptr<Mesh> HouseGenerator::M(const Meshes& m) { return m.empty() ? nullptr : Random::Pick(m); }
 
 void HouseGenerator::SetMesh(Object& piece, std::shared_ptr<Mesh> mesh) {
   piece.Require<Renderer>().mesh = std::move(mesh);

@@ -62,7 +62,7 @@ void Rain::Strike(const Object& camera) {
 Task Rain::Play(float afterSeconds) {
   if (!MUI_data::Get(eCheck::soundNature)) co_return;
   co_await Seconds(afterSeconds);
-  audios->clip = clip[Random::Range(0, int(clip.size()))];
+  audios->clip = Random::Pick(clip);
   audios->volume = MUI_data::GetFloat(eSlider::volumeNature);
   audios->Play();
 }

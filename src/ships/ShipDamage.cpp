@@ -337,7 +337,8 @@ void Ship::RepairCannons(int count) {
     mounted = false;
     for (batteryDirection side : kBatteryDirections) {
       CannonBattery* guns = GetBattery(side);
-      if (count > 0 && guns && manifest->HasBattery(side) && guns->HealCannon()) {
+      if (count > 0 && guns && manifest->HasBattery(side) && guns->HasDamagedCannons()) {
+        guns->HealCannon();
         --count;
         mounted = true;
       }

@@ -185,7 +185,7 @@ bool Ship::AddCargoPickup(eCargo cargo, int amount) {
 
 void Ship::UpdateBatteryAmmoAfterAddAmmo(eCargo ammoType) {
   const auto refill = [&](batteryDirection side) {
-    if (!GetBattery(side) || !GetBattery(side)->noAmmo) return;
+    if (!GetBattery(side) || !GetBattery(side)->NoAmmo()) return;
     SetAmmo(side, ammoType);
     // A battery loads only on a change, and one that was set to round shot has had none yet.
     SetDouble(side, true);

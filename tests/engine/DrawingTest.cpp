@@ -12,7 +12,7 @@ namespace {
 
 constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1};
 
-testing::AssertionResult Shows(Color actual, Color expected) {
+testing::AssertionResult HasColor(Color actual, Color expected) {
   if (glm::distance(actual, expected) < 0.03f) return testing::AssertionSuccess();
   return testing::AssertionFailure() << fmt::format("shows {} {} {} {}", actual.r, actual.g, actual.b, actual.a);
 }
@@ -54,12 +54,12 @@ COMPONENT(Curtain);
 
 TEST_F(DrawingTest, MirroredThingsKeepTheirFrontAloneAndInABatch) {
   Quad(R"(pos="-3 0" scale="-2 2 1")", R"(material="unlit" color="1 0 0")");
-  EXPECT_TRUE(Shows(At(-3, 0), kRed));
+  EXPECT_TRUE(HasColor(At(-3, 0), kRed));
   Quad(R"(pos="0 0" scale="2")", R"(material="unlit" color="0 1 0")");
   Quad(R"(pos="3 0" scale="2" rot="0 180 0")", R"(material="unlit")");
-  EXPECT_TRUE(Shows(At(-3, 0), kRed));
-  EXPECT_TRUE(Shows(At(0, 0), kGreen));
-  EXPECT_TRUE(Shows(At(3, 0), kBlack));
+  EXPECT_TRUE(HasColor(At(-3, 0), kRed));
+  EXPECT_TRUE(HasColor(At(0, 0), kGreen));
+  EXPECT_TRUE(HasColor(At(3, 0), kBlack));
   EXPECT_EQ(DrawCalls(), 1);
 }
 
@@ -68,9 +68,9 @@ TEST_F(DrawingTest, TransparentThingsStackByDepthThenByAge) {
   Quad(R"(scale="8")", R"(color="0 1 0")");
   Quad(R"(pos="2 0" scale="2")", R"(material="ui/bar" color="0 0 1")");
   Quad(R"(pos="2.5 0")", R"(color="1 1 1")");
-  EXPECT_TRUE(Shows(At(-2, 0), kRed));
-  EXPECT_TRUE(Shows(At(1.5f, 0), kBlue));
-  EXPECT_TRUE(Shows(At(2.5f, 0), kWhite)) << "it must not join the batch under the bar";
+  EXPECT_TRUE(HasColor(At(-2, 0), kRed));
+  EXPECT_TRUE(HasColor(At(1.5f, 0), kBlue));
+  EXPECT_TRUE(HasColor(At(2.5f, 0), kWhite)) << "it must not join the batch under the bar";
 }
 
 TEST_F(DrawingTest, AClippedListOfLabelledRowsTakesFewCalls) {
@@ -83,9 +83,9 @@ TEST_F(DrawingTest, AClippedListOfLabelledRowsTakesFewCalls) {
       for (const char* high : {"_ClipMaxX", "_ClipMaxY"}) material.SetFloat(high, 3);
     }
   }
-  EXPECT_TRUE(Shows(At(1, 2.8f), kRed));
-  EXPECT_TRUE(Shows(At(1, 3.2f), kBlack));
-  EXPECT_TRUE(Shows(At(1, -4), kBlack));
+  EXPECT_TRUE(HasColor(At(1, 2.8f), kRed));
+  EXPECT_TRUE(HasColor(At(1, 3.2f), kBlack));
+  EXPECT_TRUE(HasColor(At(1, -4), kBlack));
   EXPECT_LE(DrawCalls(), 4);
 }
 
@@ -94,10 +94,10 @@ TEST_F(DrawingTest, TexturesStandUprightAndShowTheirChanges) {
   texture->smooth = false;
   texture->SetPixel(0, 1, kRed);
   Quad(R"(scale="10")", "")->OwnMaterial()->SetTexture("_MainTex", texture);
-  EXPECT_TRUE(Shows(At(-2, 2), kRed));
+  EXPECT_TRUE(HasColor(At(-2, 2), kRed));
   texture->SetPixel(0, 1, kGreen);
   texture->Apply();
-  EXPECT_TRUE(Shows(At(-2, 2), kGreen));
+  EXPECT_TRUE(HasColor(At(-2, 2), kGreen));
 }
 
 TEST_F(DrawingTest, TextIsInkedInsideItsBoundsInEveryScript) {
@@ -120,13 +120,13 @@ TEST_F(DrawingTest, ARenderTextureReadsBackAndTheOverlayLiesOnTheScreen) {
   Quad(R"(pos="2.5 2.5" scale="5")", R"(color="1 0 0")");
   camera->object->Add<Curtain>();
   RunFrames();
-  EXPECT_TRUE(Shows(At(-2, -2), kGreen));
+  EXPECT_TRUE(HasColor(At(-2, -2), kGreen));
 
   camera->target = std::make_shared<RenderTexture>(32, 32);
   camera->Render();
   ASSERT_TRUE(camera->target->ReadBack());
-  EXPECT_TRUE(Shows(camera->target->GetPixel(24, 24), kRed));
-  EXPECT_TRUE(Shows(camera->target->GetPixel(8, 8), kBlack));
+  EXPECT_TRUE(HasColor(camera->target->GetPixel(24, 24), kRed));
+  EXPECT_TRUE(HasColor(camera->target->GetPixel(8, 8), kBlack));
 }
 
 TEST_F(DrawingTest, EachCubeFaceShowsItsDirection) {
@@ -143,8 +143,8 @@ TEST_F(DrawingTest, EachCubeFaceShowsItsDirection) {
   CubeMap cube(32);
   camera->RenderToCube(cube);
   for (int face = 0; face < CubeMap::kFaceCount; ++face) {
-    EXPECT_TRUE(Shows(cube.GetPixel(face, 8, 20), colorOf(face))) << face;
-    EXPECT_TRUE(Shows(cube.GetPixel(face, 8, 12), kBlack)) << face;
+    EXPECT_TRUE(HasColor(cube.GetPixel(face, 8, 20), colorOf(face))) << face;
+    EXPECT_TRUE(HasColor(cube.GetPixel(face, 8, 12), kBlack)) << face;
   }
 }
 
@@ -172,5 +172,5 @@ TEST_F(DrawingTest, AntiAliasingSoftensASlantingEdgeAndNothingElse) {
   for (int i = 0; i < 100 * 100; ++i) grey += std::abs(picture->GetPixel(i % 100, i / 100).r - 0.5f) < 0.4f;
   EXPECT_GT(grey, 50);
   EXPECT_LT(grey, 500);
-  EXPECT_TRUE(Shows(picture->GetPixel(50, 50), kWhite));
+  EXPECT_TRUE(HasColor(picture->GetPixel(50, 50), kWhite));
 }

@@ -1,3 +1,4 @@
+#include "frame/platform/Platform.h"
 #include "frame/server/CloudSave_Utils.h"
 
 #include <gtest/gtest.h>
@@ -55,6 +56,14 @@ TEST(CloudSave_UtilsTest, ListsAddressesAndEmails) {
 
   for (const char* good : {"a@b.c", "@b.c"}) EXPECT_TRUE(Utils::TestValidEmailFormat(good)) << good;
   for (const char* bad : {"a.b@c", "a@b.", "a@b@c.d", ""}) EXPECT_FALSE(Utils::TestValidEmailFormat(bad)) << bad;
+}
+
+TEST(CloudSave_UtilsTest, OnlyABrowserGoesThroughTheProxy) {
+  EXPECT_EQ(Utils::GetWebGLUrlProxy("https://localhost/a"), "https://localhost/a");
+  Platform::webGL = true;
+  EXPECT_TRUE(
+      Utils::GetWebGLUrlProxy("https://localhost/a").starts_with("https://localhost/WebGLProxy.php?url=https%3"));
+  Platform::webGL = false;
 }
 
 }  // namespace

@@ -101,9 +101,11 @@ TEST_F(StartupTest, TheConsoleKeepsEarlyLinesAndDropsOldOnes) {
   DevConsole::Log("net: late");
   const Text& shown = console->Require<Text>();
   EXPECT_EQ(shown.text, "net: early\nnet: late\n");
+  DevConsole::SetLogLine("earlier");
+  EXPECT_EQ(shown.text, "earlier\nnet: late\n");
 
   DevConsole::Log("net:" + Str::Join(std::vector<std::string>(1500, "word"), " "));
-  EXPECT_FALSE(Str::Contains(shown.text, "early"));
+  EXPECT_FALSE(Str::Contains(shown.text, "earlier"));
   EXPECT_LE(shown.Measure(shown.text), Screen::Size().x);
 }
 

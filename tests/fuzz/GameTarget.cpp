@@ -8,6 +8,7 @@
 #include "engine/services/Prefs.h"
 #include "engine/services/Settings.h"
 #include "harness/LoopbackServer.h"
+#include "harness/MoveFleet.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
@@ -89,8 +90,7 @@ void GameTarget::StartCareer() {
 }
 
 void GameTarget::Arrive(int area) {
-  for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->area = area;
-  Player::area = area;
+  MoveFleetTo(area);
   LoadScene("sea");
 }
 

@@ -17,7 +17,7 @@ protected:
   }
 
   eJob OfferOn(int day) {
-    MoveTo(kTown);
+    MoveFleetTo(kTown);
     Player::day = Player::lastPaymentDay = day;
     job.Generate();
     return job.type;
@@ -55,10 +55,10 @@ TEST_F(JobTest, TripsArePaidAtTheirPortAndLostInAnother) {
     Player::SetGold(0);
     OfferOn(day);
     for (int onTheWay : {kTown, kSpot}) {
-      MoveTo(onTheWay);
+      MoveFleetTo(onTheWay);
       EXPECT_EQ(job.Check(), "");
     }
-    MoveTo(job.area);
+    MoveFleetTo(job.area);
     EXPECT_NE(job.Check(), "");
     EXPECT_EQ(Player::GetGold(), job.price);
   }
@@ -66,7 +66,7 @@ TEST_F(JobTest, TripsArePaidAtTheirPortAndLostInAnother) {
   Player::SetGold(0);
   for (int day = 0; day < 8; ++day) {
     OfferOn(day);
-    MoveTo(job.area == 190 ? 191 : 190);
+    MoveFleetTo(job.area == 190 ? 191 : 190);
     EXPECT_NE(job.Check(), "") << day;
     EXPECT_FALSE(job.Has());
   }

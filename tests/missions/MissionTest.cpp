@@ -21,13 +21,8 @@ MissionTest::MissionTest() {
   Arrive(kTown);
 }
 
-void MissionTest::MoveTo(int area) {
-  for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->area = area;
-  Player::area = area;
-}
-
 void MissionTest::Arrive(int area) {
-  MoveTo(area);
+  MoveFleetTo(area);
   Scene::Load("sea");
   RunFrames(30);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/Text.h"
+#include "harness/MoveFleet.h"
 #include "missions/jobs/Job.h"
 #include "missions/sea/Mission.h"
 #include "ships/Ship.h"
@@ -15,7 +16,6 @@ protected:
 
   MissionTest();
 
-  static void MoveTo(int area);
   /// Loads the scene anew, as after a voyage, and lets the area start.
   void Arrive(int area);
   /// Arrives at a mission of this kind.

@@ -32,6 +32,8 @@ TEST(QuestProject, ReadsTypedPropertiesAndLogsWrongReads) {
             std::vector({eQuestMissionType::captureShip, eQuestMissionType(77)}));
   EXPECT_TRUE(quest.BoolValue("flag"));
   EXPECT_EQ(quest.FloatValue("f"), -1200.5f);
+  EXPECT_EQ(quest.BoolValues("flag").at(0), true);
+  EXPECT_EQ(quest.FloatValues("f").at(0), -1200.5f);
 
   std::vector<std::string> errors;
   const Log::Listener listener([&](Log::Level, std::string_view line) { errors.emplace_back(line); });

@@ -84,12 +84,12 @@ TEST_F(FormatsTest, TheRoundTripIsTheMeanOfTheLastTenProbes) {
 }
 
 TEST_F(FormatsTest, ChatFramesAreCutAtWholeCharactersAndReadInAnyPieces) {
-  EXPECT_EQ(ChatFrames::Frame(":42:Ann:hi"), "  10:42:Ann:hi");
-  EXPECT_EQ(ChatFrames::Frame(std::string(511, 'a') + "ñ"), " 511" + std::string(511, 'a'));
+  EXPECT_EQ(ChatFrames::PrepareWriteStream(":42:Ann:hi"), "  10:42:Ann:hi");
+  EXPECT_EQ(ChatFrames::PrepareWriteStream(std::string(511, 'a') + "ñ"), " 511" + std::string(511, 'a'));
 
   ChatFrames frames;
-  EXPECT_EQ(frames.Receive("   2yo   3ho!   5av"), (Texts{"yo", "ho!"}));
-  EXPECT_EQ(frames.Receive("ast  -1"), (Texts{"avast", ""}));
+  EXPECT_EQ(frames.ProcessReadStream("   2yo   3ho!   5av"), (Texts{"yo", "ho!"}));
+  EXPECT_EQ(frames.ProcessReadStream("ast  -1"), (Texts{"avast", ""}));
 
   EXPECT_EQ(ChatFrames::ParseCount(":CNT=7"), 7);
   EXPECT_EQ(ChatFrames::ParseCount(":CNT="), std::nullopt);

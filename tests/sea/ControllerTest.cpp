@@ -1,6 +1,9 @@
 #include "SeaTest.h"
 #include "engine/services/Device.h"
 #include "engine/services/Prefs.h"
+#include "frame/platform/Platform.h"
+#include "sea/hud/Ship_HP_bar.h"
+#include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/text/Trl.h"
 
@@ -227,6 +230,35 @@ TEST_F(Controller, ChatThatCannotBeSeenBlinksItsButtonAndLeavesItVisible) {
   while (RunUntil([&] { return !icon.IsEnabled(); }, 2) && RunUntil([&] { return icon.IsEnabled(); }, 2)) ++flashes;
   EXPECT_EQ(flashes, 5);
   EXPECT_TRUE(icon.IsEnabled());
+}
+
+TEST_F(Controller, ShowConditionsFollowTheBuildAndTheView) {
+  PutToSea();
+  const auto holds = [](Object* judge, const std::string& name) {
+    GameConditionResult condition;
+    judge->SendRequired("GameCondition_" + name, &condition);
+    return condition.result;
+  };
+  Object* controller = Mission_UI::inst->object;
+  for (const bool forGold : {true, false}) {
+    Platform::inappsForGold = forGold;
+    EXPECT_EQ(holds(controller, "IsInappsForGold"), forGold);
+    EXPECT_NE(holds(controller, "IsInappsForMoney"), forGold);
+  }
+  EXPECT_FALSE(holds(controller, "CanShowPCAccelerometer"));
+  EXPECT_TRUE(holds(Command().object, "IsTopViewOff"));
+  EXPECT_FALSE(holds(Command().object, "IsTopViewDisabled"));
+
+  auto& plate = Part("EnemyPlate").Require<Ship_HP_bar>();
+  for (const auto& [caption, line] : {std::pair{"Ketch\nAnne", "0"}, {"Ketch\nAnne\nPing 300", "1"}}) {
+    plate.text->text = caption;
+    for (const std::string param : {"0", "1"}) {
+      GameConditionResult condition;
+      condition.param = param;
+      plate.GameCondition_CanShowPlatePing(condition);
+      EXPECT_EQ(condition.result, param == line) << caption;
+    }
+  }
 }
 
 }  // namespace

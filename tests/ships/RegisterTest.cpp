@@ -42,3 +42,9 @@ TEST_F(Register, AFortTakesTheBestAlignedShipInRange) {
   const Ship* inArc = Launch(eParty::player, {100, 0, 300});
   EXPECT_EQ(ShipsManager::FindFortTarget(kZero, kForward), inArc);
 }
+
+TEST_F(Register, LeavesOutTheShipsOfNetworkPlayers) {
+  Launch(eParty::netPlayer2);
+  Ship* computers = Launch(eParty::spain, {100, 0, 0});
+  EXPECT_EQ(ShipsManager::GetAllNonNetPlayerShips(), ShipsManager::Ships{computers});
+}

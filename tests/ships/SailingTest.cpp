@@ -55,3 +55,14 @@ TEST(ShipAngles, WrapAndKeepTheirEnds) {
   EXPECT_EQ(Ship::AngleDifference(10, 190), -180);
   EXPECT_LE(std::abs(Ship::NormalizeAngle180(3e38f)), 180);
 }
+
+TEST_F(Sailing, OneKeyStepsThroughTheSails) {
+  using enum eSailState;
+  Ship* ship = Launch(eParty::spain);
+  ship->SetSailState(none);
+  for (auto [advanced, next] :
+       {std::pair{true, front}, {false, full}, {true, back}, {true, none}, {false, full}, {false, none}}) {
+    ship->ChangeSailState(advanced);
+    EXPECT_EQ(ship->sailState, next);
+  }
+}

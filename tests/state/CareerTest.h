@@ -1,5 +1,6 @@
 #pragma once
 
+#include "harness/MoveFleet.h"
 #include "state/Player.h"
 #include "state/bases/BData.h"
 #include "state/fleet/Manifest.h"
@@ -35,11 +36,6 @@ protected:
     place->party = place->originalParty = party;
     place->size = eLocSize::med;
     Map::locations.push_back(place);
-  }
-
-  static void MoveFleetTo(int area) {
-    for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->area = area;
-    Player::area = area;
   }
 
   static void SailTo(int area) {

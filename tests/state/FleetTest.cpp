@@ -1,7 +1,10 @@
 #include "CareerTest.h"
+#include "frame/server/CloudSave_Utils.h"
 #include "sea/batteryDirection.h"
 #include "state/cargo/Cargo.h"
+#include "state/factions/Party.h"
 #include "state/fleet/ShipClass.h"
+#include "store/shop/GameIAPShop_Callbacks.h"
 
 namespace {
 
@@ -184,6 +187,32 @@ TEST_F(FleetTest, ShopIsRestockedOnlyAfterAVoyage) {
   MoveFleetTo(kBritishTown);
   shop.StartShop();
   EXPECT_EQ(shop.GetCount(eCargo::wood), 61);
+}
+
+TEST_F(FleetTest, CountsTheLargestBaseAndTheShipsBoughtForMoney) {
+  const int atFirst = Player::GetMaxHousesCountInBase();
+  MoveFleetTo(1);
+  for (int i = 0; i < atFirst + 2; ++i) AddBuilding(eBuilding::Farm);
+  EXPECT_EQ(Player::GetMaxHousesCountInBase(), atFirst + 2);
+
+  for (const std::string& sku : {GameIAPShop_Callbacks::prefix_ship + "1282", GameIAPShop_Callbacks::prefix + "gold"})
+    Player::inAppPurchasesLog.push_back(CloudSave_Utils::EncodeBase64(sku + "|GOOGLE|receipt"));
+  EXPECT_EQ(Player::CountPurchasedInAppShips(), 1);
+}
+
+TEST_F(FleetTest, APremiumShipOfAClassIsOfThatClass) {
+  const ShipDataElement& known = ShipData::Get(1282);
+  for (int roll = 0; roll < 8; ++roll) {
+    const ShipDataElement& drawn = ShipData::Get(ShipData::GetPremiumShipByType(known.type, roll));
+    EXPECT_EQ(std::tuple(drawn.type, drawn.purpose), std::tuple(known.type, eShipPurpose::premium));
+  }
+}
+
+TEST_F(FleetTest, EveryPartyHasAName) {
+  for (const eParty party : EnumValues<eParty>()) {
+    if (party == eParty::num) continue;
+    EXPECT_FALSE(Party::GetName(party).starts_with("tParty_")) << EnumName(party);
+  }
 }
 
 }  // namespace

@@ -157,4 +157,29 @@ TEST_F(AdsTest, SkippingTheCountdownHalvesTheWait) {
   EXPECT_TRUE(AdsManager::CanShowFullScreenAd());
 }
 
+TEST_F(AdsTest, TheRewardWindowAnswersOnceAndAsksBeforeAVideo) {
+  StartAds();
+  const auto press = [](const char* button) { AdsManager::instance->object->SendRequired(button); };
+  AdsManager::ShowQuestionMessage("Sure?", [this](bool yes) { results.push_back(yes); });
+  press("OnRewardWindowYes");
+  press("OnRewardWindowClose");
+  EXPECT_EQ(results, std::vector({true}));
+
+  std::vector<bool> covered;
+  AdsManager::AddFullScreenListener(this, [&](bool visible) { covered.push_back(visible); });
+  const auto offer = [this] {
+    AdsManager::ShowRewardedVideoWithConfirmMessage("Watch?", normal, 0, 0,
+                                                    [this](bool completed, auto...) { results.push_back(completed); });
+  };
+  offer();
+  press("OnRewardWindowNo");
+  offer();
+  press("OnRewardWindowYes");
+  RunSeconds(kToTheEnd);
+  Answer("Rewarded", "close");
+  AdsManager::RemoveFullScreenListener(this);
+  EXPECT_EQ(results, std::vector({true, false, true}));
+  EXPECT_EQ(covered, std::vector({true, false}));
+}
+
 }  // namespace

@@ -46,6 +46,12 @@ void EngineTest::AddContent(const std::string& path, std::string_view text) {
   Content::Mount(folder);
 }
 
+Object& EngineTest::Part(std::string_view name) {
+  Object* part = Scene::Find("MUI_Camera")->Find(fmt::format("~{}", name));
+  if (!part) throw std::out_of_range(fmt::format("the screen has no {}", name));
+  return *part;
+}
+
 bool EngineTest::TakeError(std::string_view text) {
   return std::erase_if(errors, [&](const std::string& error) { return Str::Contains(error, text); }) > 0;
 }

@@ -27,6 +27,10 @@ protected:
   void AddContent(const std::string& path, std::string_view text);
   const std::string& DataFolder() const { return dataFolder; }
 
+  /// "Name" or "Name/Child", anywhere on screen.
+  static Object& Part(std::string_view name);
+  static bool Shows(std::string_view name) { return Part(name).IsActive(); }
+
   /// Forgives the logged errors that contain the text, and tells whether there were any.
   bool TakeError(std::string_view text);
   bool WasLogged(std::string_view text) const;

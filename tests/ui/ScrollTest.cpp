@@ -93,3 +93,10 @@ TEST_F(Scrolling, AListUnderAnotherWindowStaysStill) {
   Wheel(-1);
   EXPECT_EQ(Scrolled(), 0);
 }
+
+TEST_F(Scrolling, AnAreaMovesJustFarEnoughToShowARow) {
+  Show(R"(<Object name="Area"><MUI_Scroll/><Use template="ui/Button" name="Row" pos="0 -20" size="4 1"/></Object>)");
+  const auto row = [&] { return Named("Row")->Require<BoxCollider>().WorldBounds(); };
+  Named("Area")->Require<MUI_Scroll>().EnsureVisibleY(row());
+  EXPECT_NEAR(MUI_Input::pCamera->WorldToScreen(row().min).y, 0, 1);
+}

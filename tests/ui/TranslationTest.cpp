@@ -46,3 +46,13 @@ TEST_F(Translation, ANewDeviceLanguageForgetsTheStoredChoice) {
   Trl::UpdateChangedSystemLanguageID();
   EXPECT_FALSE(Prefs::HasKey("Language"));
 }
+
+TEST_F(Translation, ATranslatorIsToldOfMissingAndExtraKeys) {
+  Prefs::SetString("locKO", "tPageNext = 다음\ntNoSuchKey = x");
+  Trl::Test("KO");
+  EXPECT_TRUE(WasLogged("1 extra keys:\ntNoSuchKey"));
+  EXPECT_TRUE(WasLogged("tSettingsTitle=Settings"));
+  EXPECT_FALSE(WasLogged("tPageNext=Next"));
+  Trl::Reload();
+  EXPECT_EQ(Trl::Get("tSettingsTitle"), "Settings");
+}

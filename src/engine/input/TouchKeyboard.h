@@ -10,6 +10,8 @@ struct TouchKeyboard {
   struct Options {
     bool email = false;
     bool secure = false;
+    /// The game shows the text, in place of the keyboard's own input line.
+    bool hideInputLine = false;
     std::string placeholder;
   };
 

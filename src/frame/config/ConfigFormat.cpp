@@ -2,12 +2,11 @@
 
 #include <limits>
 
+#include "frame/config/DownloadedText.h"
 #include "frame/config/GameConfig.h"
 #include "frame/platform/Platform.h"
 
 namespace {
-
-constexpr std::string_view kByteOrderMark = "\uFEFF";
 
 /// A single slash starts a comment, unless it is the one of a web address.
 std::string CutComment(const std::string& line) {
@@ -62,7 +61,7 @@ int WeighVersion(std::string_view ver, const std::array<int, 4>& weights, std::s
 }  // namespace
 
 ConfigList GameConfig::ReadConfigValues(std::string_view text) {
-  if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
+  text = WithoutByteOrderMark(text);
   ConfigList entries = ReadLines(text);
   // A lookup takes the first match, so the developer's last line goes to the very front.
   const ConfigList overrides = ReadLines(Platform::dev_mode_contents);

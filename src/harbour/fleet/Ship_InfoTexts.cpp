@@ -65,7 +65,7 @@ std::string Ship_Info::CargoText(const Manifest& m, bool addcurr) {
 }
 
 std::string Ship_Info::SpeedText(const Manifest& m, bool widespace) {
-  const Vec3 speed = m.ship ? m.ship->GetNominalSpeed() : ShipData::Get(m.typeID).speed;
+  const Vec3 speed = m.ship ? m.ship->GetNominalSpeed() : ShipData::GetSpeed(m.typeID);
   return fmt::format("{}{}{} / {} kn", Trl::Get("tSpeed"), widespace ? "   " : " ", Tenths(TruncateToInt(speed.x * 10)),
                      Tenths(TruncateToInt(speed.y * 10)));
 }

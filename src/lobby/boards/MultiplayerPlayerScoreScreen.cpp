@@ -25,7 +25,7 @@ void MultiplayerPlayerScoreScreen::OnEnabled() {
   SetActive(fairnessRatingInfo, rated);
   SetActive(fairnessRatingButton, rated);
   UI::SetText(fairnessRatingInfo,
-              fmt::format("{} {}", Trl::Get("tNetFairPlayRatingValue"), Player::netFairnessRatingVal));
+              fmt::format("{} {}", Trl::Get("tNetFairPlayRatingValue"), Player::GetMultiplayerFairnessRating()));
 
   const auto onScores = [this](const auto& games, const auto& points, const auto& positions) {
     StopWaiting();

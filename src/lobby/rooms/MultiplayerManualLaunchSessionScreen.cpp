@@ -248,3 +248,5 @@ void MultiplayerManualLaunchSessionScreen::ShowChatButton(bool on) {
   chatButtonShown = on;
   for (Renderer* item : showChatButtonItems) item->Enable(on);
 }
+
+void MultiplayerManualLaunchSessionScreen::OnBack() { session->OnBackFromManualLaunchSessionScreen(); }

@@ -43,6 +43,7 @@ public:
   void OnShowSessionChat();
   void OnSelectShip();
   void OnSelectCargoShop();
+  void OnBack() override;
 
 private:
   void OnEnabled() override;

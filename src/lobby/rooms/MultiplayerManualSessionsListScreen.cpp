@@ -268,3 +268,5 @@ void MultiplayerManualSessionsListScreen::LoseList(const std::string& news, bool
   TMGNet::Log(kLogPrefix + news + (joiningAnotherServer ? " - joiningAnotherServer=True" : ""));
   if (!joiningAnotherServer) session->OnFailedConnection(maxCCU);
 }
+
+void MultiplayerManualSessionsListScreen::OnBack() { session->OnBackFromManualSessionListScreen(); }

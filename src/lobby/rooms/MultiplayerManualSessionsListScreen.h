@@ -30,6 +30,7 @@ public:
   void OnRoomListUpdate(const std::vector<RoomInfo>& changed) override;
   void OnLeftLobby() override;
   void OnDisconnected(DisconnectCause cause) override;
+  void OnBack() override;
 
 private:
   struct RoomItem {

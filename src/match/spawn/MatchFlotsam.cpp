@@ -176,7 +176,7 @@ void PlayerMulti::OnRemoteCreateNextPickupCargo(int idx, int multiplayerID) {
 }
 
 void PlayerMulti::OnPickedCargoPickup(CargoPickup* pickup) {
-  const int idx = pickup->multiplayerPickupIdx;
+  const int idx = pickup->GetMultiplayerPickupIdx();
   const bool isSite = size_t(idx) < allPickupLocPosList.size();
   if (isSite && std::ranges::count(freePickupLocPosIndexes, idx) == 0) freePickupLocPosIndexes.push_back(idx);
 }

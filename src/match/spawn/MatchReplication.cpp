@@ -19,11 +19,11 @@ PlayerMulti::Ships SailedHere(const PlayerMulti::Ships& ships) {
 
 }  // namespace
 
-void PlayerMulti::Enlist(Ship& ship) { (*partyShips)[ship.party].push_back(&ship); }
+void PlayerMulti::Enlist(Ship& ship) { (*partyShips)[ship.party].arr.push_back(&ship); }
 
 const PlayerMulti::Ships& PlayerMulti::GetShips(eParty party, bool ai) {
   static const Ships none;
-  return partyShips ? (*partyShips)[ai ? aiParty : party] : none;
+  return partyShips ? (*partyShips)[ai ? aiParty : party].arr : none;
 }
 
 std::string PlayerMulti::GetPacketPositions(bool ai) {
@@ -35,7 +35,7 @@ std::string PlayerMulti::GetPacketEvents(bool ai) { return ShipLists::Events(Sai
 std::string PlayerMulti::GetPacketEventsForClient() {
   if (!partyShips) return "";
   Ships copies;
-  for (const auto& [party, ships] : *partyShips) AddThose(copies, ships, true);
+  for (const auto& [party, ships] : *partyShips) AddThose(copies, ships.arr, true);
   return ShipLists::ClientDamage(copies);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "state/factions/Party.h"
 
 class CargoPickup;
 class Manifest;
@@ -80,7 +81,7 @@ private:
 
   /// Every ship launched, by her first party; nothing outside a match. Unlike the scene's register it keeps a ship
   /// that is sinking or has struck, whose last news has yet to go out.
-  static inline std::optional<std::map<eParty, Ships>> partyShips;
+  static inline std::optional<std::map<eParty, PartyShips>> partyShips;
   static inline std::vector<Vec3> startSecondEnemyPos;
   static inline int multiplayerAIShipId = 1;
 

@@ -24,7 +24,7 @@ std::vector<Vec3> Trace(int bastions, float radius) {
   std::vector<Vec3> corners;
   for (int i = 0; i < bastions; ++i) {
     for (Vec2 corner : kBastion)
-      corners.push_back(Around((float(i) + corner.x) * 360 / float(bastions), corner.y * radius));
+      corners.push_back(Masonry::Around((float(i) + corner.x) * 360 / float(bastions), corner.y * radius));
   }
   return corners;
 }
@@ -80,13 +80,13 @@ std::shared_ptr<Mesh> BuildFort(int bastions, float radius, float height) {
     b.Paint(kPaving).Triangle(kUp * height, WithY(from, height), WithY(to, height));
     AddParapet(b, WithY(from, height), WithY(to, height));
   }
-  for (int i = 0; i < bastions; ++i) AddSentryBox(b, Around(float(i) * 360 / float(bastions), radius, height));
+  for (int i = 0; i < bastions; ++i) AddSentryBox(b, Masonry::Around(float(i) * 360 / float(bastions), radius, height));
 
   const float keep = radius * 0.42f;
   AddHouse(b, kUp * height, keep, height * 0.85f);
   b.Paint(kTimber).Tube(kUp * height, kUp * (height * 1.85f + keep * 0.32f + 9), 0.3f, 0.14f, 5);
   for (int i = 0; i < bastions; ++i)
-    AddHouse(b, Around(float(i) * 360 / float(bastions), radius * 0.5f, height), radius * 0.15f, height * 0.36f);
+    AddHouse(b, Masonry::Around(float(i) * 360 / float(bastions), radius * 0.5f, height), radius * 0.15f, height * 0.36f);
   return Masonry::Complete(b);
 }
 
@@ -112,7 +112,7 @@ void AddRubble(MeshBuilder& b, float radius, float height, RandomStream& random)
     const float bearing = random.Range(0.0f, 360.0f);
     const float out = std::sqrt(random.Value());
     const float luck = random.Value();
-    b.Place(Around(bearing, out * radius, height * std::min(1.0f, 3 - 3 * out)), Vec3(luck * 300, bearing, luck * 70));
+    b.Place(Masonry::Around(bearing, out * radius, height * std::min(1.0f, 3 - 3 * out)), Vec3(luck * 300, bearing, luck * 70));
     if (i % kBlocksPerRafter == 0) {
       b.Paint(kShadow).Box(kZero, {0.6f, 12, 0.6f});
     } else {
@@ -135,7 +135,7 @@ std::shared_ptr<Mesh> BuildRuin(int bastions, float radius, float height) {
     b.Paint(kSootyStone).Triangle(kUp * floor, WithY(from, floor), WithY(to, floor));
   }
   for (float corner : {45.0f, 135.0f, 225.0f})
-    AddBrokenWall(b, Around(corner, radius * 0.3f), Around(corner + 90, radius * 0.3f), height * 1.7f, random);
+    AddBrokenWall(b, Masonry::Around(corner, radius * 0.3f), Masonry::Around(corner + 90, radius * 0.3f), height * 1.7f, random);
   AddRubble(b, radius, floor, random);
   return Masonry::Complete(b);
 }
@@ -158,9 +158,9 @@ std::shared_ptr<Mesh> BuildLighthouse(float height) {
   b.Place(kUp * height).Paint(kStone).Tube(-kUp, kUp * 0.3f, 2.2f, 3.3f, 12);
   b.Paint(kIron);
   for (float degrees = 0; degrees < 360; degrees += 45) {
-    b.Beam(Around(degrees, 1.8f), Around(degrees, 1.8f, 3.4f), Vec2(0.2f));
-    b.Beam(Around(degrees, 3.1f), Around(degrees, 3.1f, 1.4f), Vec2(0.12f));
-    b.Beam(Around(degrees, 3.1f, 1.4f), Around(degrees + 45, 3.1f, 1.4f), Vec2(0.12f));
+    b.Beam(Masonry::Around(degrees, 1.8f), Masonry::Around(degrees, 1.8f, 3.4f), Vec2(0.2f));
+    b.Beam(Masonry::Around(degrees, 3.1f), Masonry::Around(degrees, 3.1f, 1.4f), Vec2(0.12f));
+    b.Beam(Masonry::Around(degrees, 3.1f, 1.4f), Masonry::Around(degrees + 45, 3.1f, 1.4f), Vec2(0.12f));
   }
   b.Paint(kGlass).Tube(kZero, kUp * 3.4f, 1.6f, 1.6f, 8, false);
   b.Paint(Finish(0x3F7F6C)).Lathe({{2.4f, 3.3f}, {1.6f, 4.5f}, {0.3f, 5.2f}, {0, 6.6f}});
@@ -184,7 +184,7 @@ constexpr float kPlateauHeight = 13;
 
 Vec3 IsletPoint(float u, float v) {
   const float radius = kIsletRadius * (1 - v);
-  const Vec3 place = Around(-360 * u, radius);
+  const Vec3 place = Masonry::Around(-360 * u, radius);
   const float slope = InverseLerp(kIsletRadius, kPlateauRadius, radius);
   const float crags = PerlinNoise(place.x * 0.11f + 7, place.z * 0.11f + 3) +
                       0.4f * PerlinNoise(place.x * 0.3f + 20, place.z * 0.3f + 20);

@@ -2,7 +2,7 @@
 
 #include "net/ParseId.h"
 
-std::string ChatFrames::Frame(std::string_view text) {
+std::string ChatFrames::PrepareWriteStream(std::string_view text) {
   const std::string body = Str::CutToBytes(text, max_body_length);
   return fmt::format("{:>{}}{}", body.size(), header_length, body);
 }
@@ -21,7 +21,7 @@ ChatFrames::Line ChatFrames::ParseLine(std::string_view body) {
           std::string(body.substr(third + 1))};
 }
 
-std::vector<std::string> ChatFrames::Receive(std::string_view bytes) {
+std::vector<std::string> ChatFrames::ProcessReadStream(std::string_view bytes) {
   readStream += bytes;
   std::vector<std::string> bodies;
   while (readStream.size() >= header_length) {

@@ -17,14 +17,14 @@ public:
   };
 
   /// A text that is too long loses its end, by whole characters.
-  static std::string Frame(std::string_view text);
+  static std::string PrepareWriteStream(std::string_view text);
   /// Of ":CNT=7", the number of people in the room; nothing for any other body.
   static std::optional<int> ParseCount(std::string_view body);
   /// Of ":id:name:text". A body of another shape is all text.
   static Line ParseLine(std::string_view body);
 
   /// Takes bytes as they arrive, and gives the bodies of the frames that they complete.
-  std::vector<std::string> Receive(std::string_view bytes);
+  std::vector<std::string> ProcessReadStream(std::string_view bytes);
 
 private:
   std::string readStream;

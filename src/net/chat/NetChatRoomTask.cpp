@@ -68,7 +68,7 @@ private:
       const std::optional<std::string> bytes = socket.Read();
       if (!bytes) return Fail("Read");
       if (bytes->empty()) break;
-      for (const std::string& body : frames.Receive(*bytes)) {
+      for (const std::string& body : frames.ProcessReadStream(*bytes)) {
         HandOver([body](const Line& shared) { shared.ProcessReadChat(body); });
       }
     }
@@ -115,7 +115,7 @@ void NetChatRoomTask::Send(const std::string& chat) {
                                          ChatFrames::max_body_length));
   }
   const std::lock_guard lock(line->sendMutex);
-  line->sendQueue.push_back(ChatFrames::Frame(text));
+  line->sendQueue.push_back(ChatFrames::PrepareWriteStream(text));
 }
 
 void NetChatRoomTask::Disconnect() { line->disconnect = true; }

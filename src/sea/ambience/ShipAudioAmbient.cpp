@@ -58,7 +58,7 @@ void ShipAudioAmbient::Update() {
   StepSeagulls();
   StepWater(*ship);
   time = Time::Real() + Random::Range(0.5f, 1.5f);
-  if (CameraMovement::firstPerson && MUI_data::Get(eCheck::soundBattle) && !asrc->IsPlaying()) Creak();
+  if (CameraMovement::FirstPersonMode() && MUI_data::Get(eCheck::soundBattle) && !asrc->IsPlaying()) Creak();
 }
 
 void ShipAudioAmbient::StepWind() {

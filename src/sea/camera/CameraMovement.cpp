@@ -35,7 +35,7 @@ constexpr float kPivotHeight = 5;       // At zoom 1.
 
 bool HasLookout() {
   const Ship* ship = ShipControl::GetShip();
-  return ship && ship->topViewPoint;
+  return ship && ship->GetTopViewPoint();
 }
 
 bool IsDraggingScreen() { return MUI_Input::drag && !MUI_Input::moveSlider; }

@@ -68,7 +68,7 @@ void Point(Object& part, Vec3 from, float yaw) {
 void ShipControl::UpdateBattery() {
   if (!ship) return;
   const bool aiming = battery && fireUI->IsActiveSelf();
-  const bool loaded = aiming && !battery->noAmmo;
+  const bool loaded = aiming && !battery->NoAmmo();
   rangeR->SetActive(aiming);
   rangeL->SetActive(aiming);
   rangeIcon->SetActive(loaded);

@@ -51,15 +51,15 @@ int EmergencyAmmoCount(const Ship& ship) {
 /// An empty battery only loads again when its kind of shot changes, so it is taken through double shot and back.
 void Rearm(Ship& ship, batteryDirection side) {
   const CannonBattery* guns = ship.GetBattery(side);
-  if (!guns || !guns->noAmmo) return;
+  if (!guns || !guns->NoAmmo()) return;
   ship.SetAmmo(side, eCargo::ball);
   ship.SetDouble(side, true);
   ship.SetDouble(side, false);
 }
 
 std::string BatteryLabel(const CannonBattery& guns) {
-  if (!guns.Ready()) return guns.noAmmo ? "X" : "...";
-  const std::string count = std::to_string(guns.cannonsCount);
+  if (!guns.Ready()) return guns.NoAmmo() ? "X" : "...";
+  const std::string count = std::to_string(guns.GetCannonsCount());
   return guns.IsDouble() ? count + "\n" + count : count;
 }
 
@@ -74,7 +74,7 @@ void LabelBattery(ShipControl& command, batteryDirection side) {
   const Color color = side == command.batteryDir ? kWhite : kIdleBattery;
   marker.OwnMaterial()->SetColor(color);
   label.text = BatteryLabel(*guns);
-  label.color = guns->noAmmo && !guns->Ready() ? kEmptyBattery : color;
+  label.color = guns->NoAmmo() && !guns->Ready() ? kEmptyBattery : color;
 }
 
 void LabelBatteries(ShipControl& command) {
@@ -107,7 +107,7 @@ void ShipControl::UpdateAmmoText() {
   const bool barrels = ShowStore(*extraText[barrelCount], ship->BarrelsCount(), Player::upgrade.Has(eSkill::barrel1));
   const bool oil =
       ShowStore(*extraText[oilCount], ship->GetCargoCount(eCargo::oil), Player::upgrade.Has(eSkill::burningOil));
-  ShowStore(*extraText[rumCount], ship->GetCargoCount(eCargo::rum), !ship->usesRum);
+  ShowStore(*extraText[rumCount], ship->GetCargoCount(eCargo::rum), !ship->UsesRum());
   throwBarrelDirButton->SetActive(barrels || oil);
   // So that the dial answers an order at once.
   LabelBatteries(*this);

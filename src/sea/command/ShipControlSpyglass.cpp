@@ -110,7 +110,7 @@ void ShipControl::ZoomOnOff() {
   enemy = enemyHPbar && enemyHPbar->ship ? enemyHPbar->GetShip() : FindShipForSpyglass();
   const Vec3 direction = enemy ? Normalize(enemy->object->Position() - ship->object->Position()) : LineOfSight();
   infoLuneta->text = enemy ? DescribeShip(*enemy, *ship) : "";
-  CameraMovement::spyglassDir = direction;
+  CameraMovement::SetSpyglassDir(direction);
   CameraMovement::zoomFrom = Looker();
   LunetaLooker(direction);
   ShowSpyglassScreen(*this, true);
@@ -150,7 +150,7 @@ void ShipControl::UpdateLooker(Vec3 dir) {
 }
 
 void ShipControl::SwitchTopView() {
-  if (ship && ship->topViewPoint) CameraMovement::SwitchTopView();
+  if (ship && ship->GetTopViewPoint()) CameraMovement::SwitchTopView();
 }
 
 void ShipControl::GameCondition_IsTopViewOn(GameConditionResult& condition) {
@@ -158,9 +158,9 @@ void ShipControl::GameCondition_IsTopViewOn(GameConditionResult& condition) {
 }
 
 void ShipControl::GameCondition_IsTopViewOff(GameConditionResult& condition) {
-  condition.result |= ship && ship->topViewPoint && !CameraMovement::topView;
+  condition.result |= ship && ship->GetTopViewPoint() && !CameraMovement::topView;
 }
 
 void ShipControl::GameCondition_IsTopViewDisabled(GameConditionResult& condition) {
-  condition.result |= !ship || !ship->topViewPoint;
+  condition.result |= !ship || !ship->GetTopViewPoint();
 }

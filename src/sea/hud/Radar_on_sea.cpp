@@ -101,7 +101,7 @@ void Radar_on_sea::PlaceGoalMarkers(const Ship& own) {
 
   const Mission_Multiplayer* rules = Mission_Multiplayer::instance;
   if (!rules) return;
-  if (iconFinishPortAttack && rules->portAttackCompleted) {
+  if (iconFinishPortAttack && rules->IsPortAttackCompleted()) {
     Place(*iconFinishPortAttack, own, PlayerMulti::finishPortAttackPos + CameraMovement::worldOffset);
   }
   if (iconTarget) Place(*iconTarget, own, rules->GetCurrentCheckpointDirectionTarget());

@@ -43,9 +43,9 @@ bool IsShot(int cargo) { return cargo >= 0 && cargo < kShotKinds; }
 
 bool IsChaser(batteryDirection side) { return side == batteryDirection::front || side == batteryDirection::back; }
 
-bool IsMounted(const Cannon* gun) { return gun && gun->exist; }
+bool IsMounted(const Cannon* gun) { return gun && gun->Exist(); }
 
-bool IsLost(const Cannon* gun) { return gun && !gun->exist; }
+bool IsLost(const Cannon* gun) { return gun && !gun->Exist(); }
 
 bool IsLoaded(const Cannon* gun) { return IsMounted(gun) && gun->HasAmmo(); }
 

@@ -56,7 +56,7 @@ float Mortar::GetFireProgress() const {
 
 void Mortar::Shoot() {
   timeShot = Time::Now();
-  const float yaw = ship->object->EulerAngles().y + ship->mortarAngle + float(fired % 5 - 2);
+  const float yaw = ship->object->EulerAngles().y + ship->GetMortarAngle() + float(fired % 5 - 2);
   const float elevation = kSteepestElevation - float(fired % 3 * 2);
   ++fired;
 

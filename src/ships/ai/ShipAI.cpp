@@ -248,7 +248,11 @@ bool ShipAI::KeepInsideMatchArea() {
 /// Backs one sail to swing her the way that the rudder already points.
 bool ShipAI::GetOutOfIrons() {
   if (WindAstern(*ship) >= -ship->deadAngleCos) return false;
-  ship->SetSailState(WindAcross(*ship) * ship->stern >= 0 ? eSailState::front : eSailState::back);
+  if (WindAcross(*ship) * ship->stern >= 0) {
+ship->FrontSail();
+} else {
+ship->BackSail();
+}
   if (ship->stern > 0) {
     ship->SternRight();
   } else {

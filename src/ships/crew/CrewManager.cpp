@@ -117,7 +117,7 @@ bool CrewManager::IsControlledShip() const { return ship == ShipControl::GetShip
 
 void CrewManager::Update() {
   if (!ready) return;
-  SetActive(helmsman, IsControlledShip() ? !CameraMovement::firstPerson : ship->manifest->GetCrew() > 0);
+  SetActive(helmsman, IsControlledShip() ? !CameraMovement::FirstPersonMode() : ship->manifest->GetCrew() > 0);
   if (time >= Time::Now() && !CameraMovement::IsSpyglassChanged()) return;
   time = Time::Now() + 1 + std::fmod(object->Position().x, 0.7f);  // spreads the ships over the frames
   UpdateCrew();

@@ -63,6 +63,6 @@ void YardCorrectPos::Start() {
 void YardCorrectPos::LateUpdate() {
   if (!ship || !yard) return;
   const float angle = DeltaAngle(0, object->LocalEuler().y);
-  const float shift = angle * (angle > 0 ? dxplus : dxminus) / yard->maxAngle;
+  const float shift = angle * (angle > 0 ? dxplus : dxminus) / yard->GetMaxAngle();
   object->SetPosition(object->Parent()->Position() + ship->object->Rotation() * (posOrg + kRight * shift));
 }

@@ -103,7 +103,7 @@ std::vector<SailElementInfo> SailSymbolsData::InitPaintSailsElements(Ship* ship)
 
 std::vector<SailElementInfo> SailSymbolsData::FillPaintSailsElements(Ship* ship, bool all) {
   ChooseForAutoPaint(ship->allPaintSailElements);
-  std::vector<SailElementInfo> sails = ship->allPaintSailElements;
+  std::vector<SailElementInfo> sails = ship->GetAllPaintSailElements();
   std::erase_if(sails, [&](const SailElementInfo& sail) { return !sail.rig || !(all || sail.canAutoPaint); });
   std::ranges::stable_sort(sails, {}, &SailElementInfo::prior);
   return sails;

@@ -156,7 +156,7 @@ void Player::ClearAllMembers() {
   manifest = {};
   mis.clear();
   towns.clear();
-  hiddenTowns.clear();
+  ClearUncoveredTowns();
   usedFreeBonusItems.clear();
   unknownRestOfSave.clear();
   startGameCloudSaveUserID = int(CloudSave_UserSession::logged_account_id);

@@ -11,6 +11,7 @@
 #include "state/factions/Reputation.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "state/player/TripExperience.h"
 #include "state/story/GameDate.h"
 #include "ui/settings/MUI_data.h"
 #include "world/map/Location.h"
@@ -19,8 +20,6 @@
 namespace {
 
 constexpr int kHoursPerDay = 24;
-constexpr int kMilesPerExperience = 40;
-constexpr int kMostTravelExperience = 8;
 constexpr int kFirstEncounterLevel = 6;
 
 // The encounter roll runs from 0 to 23; each danger takes the rolls up to its limit.
@@ -149,7 +148,7 @@ void SailTo(const Location& destination) {
   const std::vector<ManifestPtr> ships = Player::GetShipsManifestsReadyToSail();
   const int miles = Map::GetDistanceInMiles(Player::area, destination.area);
   const int origin = std::exchange(Player::area, destination.area);
-  Player::AddExperience(std::min(miles / kMilesPerExperience + 1, kMostTravelExperience));
+  Player::AddExperience(TripExperience(miles));
   PassTime(Player::TripHours(miles));
   if (Player::IsInTown() && !Player::IsTownConquered(destination.area)) {
     Player::AddGold(-Player::GetTownFeeForCurrentFleet(destination.party, origin));

@@ -14,12 +14,13 @@ namespace {
 using GameInfo = GamesPromoConfig::GameInfo;
 
 constexpr std::string_view kKeyPrefix = "GamesPromo_";
-constexpr std::string_view kByteOrderMark = "\uFEFF";
 
 /// The file comes from outside, so what is wrong with it is no fault of the game's.
 void Complain(const std::string& problem) { Log::Warning("GamesPromo: {}", problem); }
 
-bool NamesAGame(std::string_view key) { return Str::EqualsIgnoreCase(key, "ID") || Str::EqualsIgnoreCase(key, "NewGameID"); }
+bool NamesAGame(std::string_view key) {
+  return Str::EqualsIgnoreCase(key, "ID") || Str::EqualsIgnoreCase(key, "NewGameID");
+}
 
 /// The first "/" begins a comment, unless it belongs to a web address.
 std::string WithoutComment(const std::string& line) {
@@ -125,7 +126,7 @@ Task GamesPromoConfig::Download(std::string cacheKey) {
 void GamesPromoConfig::ReadConfig(std::string data) {
   newGameID.clear();
   games.emplace();
-  if (data.starts_with(kByteOrderMark)) data.erase(0, kByteOrderMark.size());
+  data = std::string(WithoutByteOrderMark(data));
   std::optional<GameInfo> game;
   for (int number = 1; const std::string& line : Str::Split(ConfigurationLines() + data, '\n')) {
     ReadLine(WithoutComment(line), number++, game);

@@ -11,15 +11,16 @@ namespace {
 struct Unlock {
   const char* name;
   eSpecial special;
+  void (Special::*grant)();
 };
 
-constexpr Unlock kUnlocks[] = {{"premium_towns", eSpecial::premiumTowns},
-                               {"premium_houses", eSpecial::premiumHouses},
-                               {"base_fort", eSpecial::baseFort},
-                               {"remove_ads", eSpecial::removedAds},
-                               {"premium_customization", eSpecial::premiumCustomization},
-                               {"clan_leader", eSpecial::premiumClanLeader},
-                               {"gift_giver", eSpecial::premiumGiftGiver}};
+constexpr Unlock kUnlocks[] = {{"premium_towns", eSpecial::premiumTowns, &Special::SetPremiumTowns},
+                               {"premium_houses", eSpecial::premiumHouses, &Special::SetPremiumHouses},
+                               {"base_fort", eSpecial::baseFort, &Special::SetBaseFort},
+                               {"remove_ads", eSpecial::removedAds, &Special::SetRemovedAds},
+                               {"premium_customization", eSpecial::premiumCustomization, &Special::SetPremiumCustomization},
+                               {"clan_leader", eSpecial::premiumClanLeader, &Special::SetPremiumClanLeader},
+                               {"gift_giver", eSpecial::premiumGiftGiver, &Special::SetPremiumGiftGiver}};
 
 struct Pack {
   int ship = 0;
@@ -39,12 +40,12 @@ void Unpack(const Pack& pack, const std::string& entry) {
   Player::PurchaseRubies(pack.rubies);
 }
 
-/// `num` for a product that is no unlock.
-eSpecial UnlockOf(std::string_view sku) {
+/// Null for a product that is no unlock.
+const Unlock* UnlockOf(std::string_view sku) {
   for (const Unlock& unlock : kUnlocks) {
-    if (Str::EqualsIgnoreCase(sku, GameIAPShop_Callbacks::prefix + unlock.name)) return unlock.special;
+    if (Str::EqualsIgnoreCase(sku, GameIAPShop_Callbacks::prefix + unlock.name)) return &unlock;
   }
-  return eSpecial::num;
+  return nullptr;
 }
 
 /// Saves hold these words, so every other build keeps the first store's.
@@ -59,7 +60,8 @@ int GameIAPShop_Callbacks::CountMissingUnlocks() {
 
 bool GameIAPShop_Callbacks::IsOwned(std::string_view sku) {
   if (Str::EqualsIgnoreCase(sku, prefix + "governor_pack")) return CountMissingUnlocks() == 0;
-  return Player::special.Has(UnlockOf(sku));
+  const Unlock* unlock = UnlockOf(sku);
+  return unlock && Player::special.Has(unlock->special);
 }
 
 bool GameIAPShop_Callbacks::OnPurchasedItem(const IAPShopItem& item, const std::string& purchaseInfo,
@@ -151,8 +153,8 @@ bool GameIAPShop_Callbacks::PurchaseGovernorPack(const IAPShopItem&, const std::
 }
 
 bool GameIAPShop_Callbacks::PurchaseNonConsumable(const IAPShopItem& item, const std::string&) {
-  const eSpecial unlock = UnlockOf(item.sku);
-  if (unlock == eSpecial::num || Player::special.Has(unlock)) return false;
-  Player::special.SetVal(unlock, 1);
+  const Unlock* unlock = UnlockOf(item.sku);
+  if (!unlock || Player::special.Has(unlock->special)) return false;
+  (Player::special.*unlock->grant)();
   return true;
 }

@@ -49,7 +49,7 @@ void TooltipManager::LateUpdate() {
   if (!Input::Touches().empty()) lastFingerPos = mouse;
   if (mouse == lastFingerPos) return Hide();
 
-  const std::optional<RayHit> hit = MUI_Input::Probe(mouse, MUI_Input::layerMask);
+  const std::optional<RayHit> hit = MUI_Input::Probe(mouse, MUI_Input::GetAdditionalMUIlayerMask());
   TooltipText* target = hit && !hit->object->Get<MUI_Continous>() ? hit->object->Get<TooltipText>() : nullptr;
   if (!target || target != currentTarget) Hide();
   if (target != currentTarget || Distance(mouse, lastMousePos) > kRestRadius) {

@@ -76,7 +76,7 @@ std::optional<RayHit> MUI_Input::Probe(Vec2 screenPoint, LayerMask extraLayers) 
 void MUI_Input::OnCreated() {
   MUIlayerMask = Layers::Mask("MUI");
   pCamera = object->Get<Camera>();
-  pCamera2 = cam ? cam : pCamera;
+  SetCamera(cam ? cam : pCamera);
   for (const std::string& layer : initLayers) AddLayer(layer);
 }
 

@@ -91,7 +91,7 @@ void MainMenu::Update() {
 
 void MainMenu::ShowUpdateNotice() {
   checkUpdateAvailableInfo = false;
-  const std::string& version = GameConfig::newerApplicationVersionAvailable;
+  const std::string version = GameConfig::GetNewerApplicationVersionAvailable();
   const std::string link = UpdateLink();
   if (version.empty() || link.empty()) return;
   SetActive(updateAvailableInfo, true);

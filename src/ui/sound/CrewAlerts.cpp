@@ -114,7 +114,7 @@ Task CrewAlerts::WatchForThirst() {
   co_await Seconds(float(SoundChance().Range(30, 90)));
   while (true) {
     const Ship* ship = ShipAtSea();
-    if (ship && ship->mode == eShipMode::sail && !ship->usesRum && Stock(*ship->manifest, eCargo::rum) > 0)
+    if (ship && ship->mode == eShipMode::sail && !ship->UsesRum() && Stock(*ship->manifest, eCargo::rum) > 0)
       SoundManager::Play(eSoundFX::rum);
     co_await Seconds(float(SoundChance().Range(120, 180)));
   }

@@ -4,6 +4,7 @@
 
 #include "engine/services/Device.h"
 #include "engine/services/Prefs.h"
+#include "frame/config/DownloadedText.h"
 #include "frame/config/GameConfig.h"
 #include "frame/platform/Platform.h"
 #include "ui/settings/MUI_data.h"
@@ -163,8 +164,7 @@ void Trl::SetDownloadedLanguage(std::string_view code, bool setInPrefs) {
 }
 
 void Trl::SetLanguageFromText(std::string_view text, bool reportDuplicates, bool initOrder) {
-  constexpr std::string_view kByteOrderMark = "\uFEFF";
-  if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
+  text = WithoutByteOrderMark(text);
   if (initOrder) tGuide_order.clear();
 
   const std::vector<std::string> lines = Str::Split(Str::Replace(text, Platform::str0xA0, " "), '\n');

@@ -7,6 +7,7 @@
 #include "state/factions/Reputation.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "state/player/TripExperience.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
 #include "world/map/Location.h"
@@ -17,8 +18,6 @@ constexpr int kHoursPerDay = 24;
 constexpr int kFirstLightHour = 5;
 constexpr int kLastLightHour = 22;
 constexpr int kMorningArrivalHour = 9;
-constexpr int kMilesPerExperience = 40;
-constexpr int kMostExperience = 8;
 
 /// Some languages have a plural of its own for two to four.
 std::string Counted(int count, const char* oneKey, const char* fewKey, const char* manyKey) {
@@ -75,8 +74,7 @@ std::string VoyageLines(int miles) {
   }
   std::string lines = fmt::format("\n{}:  {} {}", Trl::Get("tDistance"), miles, Trl::Get("tMiles"));
   if (hours > 0) lines += fmt::format("\n{}:  {}", Trl::Get("tTravelTime"), PlaceDescription::Duration(hours));
-  const int experience = std::min(kMostExperience, miles / kMilesPerExperience + 1);
-  return lines + fmt::format("\n{}: +{}", Trl::Get("tExperience"), experience);
+  return lines + fmt::format("\n{}: +{}", Trl::Get("tExperience"), TripExperience(miles));
 }
 
 std::string ShipLines(const Location& place) {

@@ -61,7 +61,7 @@ void Window_OpenWorldLocations::Update() {
 
 void Window_OpenWorldLocations::LookForFinish() const {
   const Ship* ship = ShipControl::GetShip();
-  if (!ship || !Mission_Multiplayer::instance || !Mission_Multiplayer::instance->portAttackCompleted) return;
+  if (!ship || !Mission_Multiplayer::instance || !Mission_Multiplayer::instance->IsPortAttackCompleted()) return;
   const Vec3 finish = PlayerMulti::finishPortAttackPos + CameraMovement::worldOffset;
   if (Distance(ship->object->Position(), finish) >= MultiplayerConfig::portAttackFinishRange)
     return Offer(std::nullopt);

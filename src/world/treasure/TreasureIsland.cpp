@@ -77,10 +77,10 @@ void TreasureIsland::PlaceObstacles() const {
   }
 }
 
-Vec3 TreasureIsland::OnGround(Vec3 pos) {
+float TreasureIsland::GetH(Vec3 pos) {
   constexpr float kProbeHeight = 200, kProbeLength = 250;
   const std::optional<RayHit> ground = Soundings::Below(pos + kUp * kProbeHeight, kProbeLength);
-  return WithY(pos, ground ? ground->point.y : 0);
+  return ground ? ground->point.y : 0;
 }
 
 void TreasureIsland::ShowUI(bool show) const {

@@ -29,7 +29,8 @@ public:
 
   const TreasurePuzzle& Puzzle() const { return *puzzle; }
   /// The point of the ground at that place.
-  static Vec3 OnGround(Vec3 pos);
+  static Vec3 OnGround(Vec3 pos) { return WithY(pos, GetH(pos)); }
+  static float GetH(Vec3 pos);
   void Dig(TreasurePuzzle::Cell cell);
   void ShowUI(bool show) const;
   void StartSearch() const { ShowUI(true); }

@@ -1,5 +1,6 @@
 // Puts the career where a journey needs it. These take effect in the next sea scene, so they go before "scene sea".
 #include "../Pilot.h"
+#include "harness/MoveFleet.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
@@ -25,11 +26,7 @@ Manifest& NewestShip() {
   return *ships.back();
 }
 
-void MoveFleet(Words& words) {
-  const int area = words.Int();
-  for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->area = area;
-  Player::area = area;
-}
+void MoveFleet(Words& words) { MoveFleetTo(words.Int()); }
 
 void LeaveShips(Words& words) {
   const int home = Player::area;

@@ -64,11 +64,6 @@ public:
   // The text format.
   static ConfigList ReadConfigValues(std::string_view text);
   static std::string GetConfigValue(const ConfigList& list, std::string_view key);
-  /// Reads a whole number into the field, or leaves it alone when the configuration lacks the key.
-  template <class Field>
-  static void Override(std::string_view key, Field& field) {
-    if (HaveConfigValue(key)) field = Field(GetConfigValueAsInt(key));
-  }
   static std::vector<std::string> GetConfigValues(const ConfigList& list, std::string_view key);
   static TwoStringArrays GetConfigKeysAndValuesStartingWith(const ConfigList& list, std::string_view prefix);
   /// "1.2.3.4" as 1020304; 0 for a text that is no version.

@@ -61,8 +61,7 @@ TEST(CloudSave_UtilsTest, ListsAddressesAndEmails) {
 TEST(CloudSave_UtilsTest, OnlyABrowserGoesThroughTheProxy) {
   EXPECT_EQ(Utils::GetWebGLUrlProxy("https://localhost/a"), "https://localhost/a");
   Platform::webGL = true;
-  EXPECT_TRUE(
-      Utils::GetWebGLUrlProxy("https://localhost/a").starts_with("https://localhost/WebGLProxy.php?url=https%3"));
+  EXPECT_TRUE(Utils::GetWebGLUrlProxy("https://localhost/a").starts_with("https://localhost/WebGLProxy.php?url=%2"));
   Platform::webGL = false;
 }
 

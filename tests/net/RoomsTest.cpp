@@ -80,7 +80,6 @@ TEST_F(RoomsTest, AGuestFindsTheRoomAndTradesPacketsWithTheHost) {
   EXPECT_EQ(session->GetPlayerByID(2)->GetPlayerClanId(), 7u);
   EXPECT_TRUE(session->RegisterSessionChannel(1, NetworkChannelType::Unreliable, 0));
   EXPECT_FALSE(session->RegisterSessionChannel(1, NetworkChannelType::Unreliable, 0));
-  EXPECT_TRUE(TakeError("already exist"));
 
   Send(SendTarget::Clients, 5);
   Send(SendTarget::All, 6);

@@ -236,7 +236,7 @@ TEST_F(Controller, ShowConditionsFollowTheBuildAndTheView) {
   PutToSea();
   const auto holds = [](Object* judge, const std::string& name) {
     GameConditionResult condition;
-    judge->SendRequired("GameCondition_" + name, &condition);
+    judge->SendRequired("GameCondition_" + name, condition);
     return condition.result;
   };
   Object* controller = Mission_UI::inst->object;

@@ -190,10 +190,9 @@ TEST_F(FleetTest, ShopIsRestockedOnlyAfterAVoyage) {
 }
 
 TEST_F(FleetTest, CountsTheLargestBaseAndTheShipsBoughtForMoney) {
-  const int atFirst = Player::GetMaxHousesCountInBase();
-  MoveFleetTo(1);
-  for (int i = 0; i < atFirst + 2; ++i) AddBuilding(eBuilding::Farm);
-  EXPECT_EQ(Player::GetMaxHousesCountInBase(), atFirst + 2);
+  Player::maxBaseArea = 1;
+  for (const int area : {0, 1, 1, 1, 2, 2, 2, 2}) AddBuilding(eBuilding::Farm)->area = area;
+  EXPECT_EQ(Player::GetMaxHousesCountInBase(), 3);
 
   for (const std::string& sku : {GameIAPShop_Callbacks::prefix_ship + "1282", GameIAPShop_Callbacks::prefix + "gold"})
     Player::inAppPurchasesLog.push_back(CloudSave_Utils::EncodeBase64(sku + "|GOOGLE|receipt"));

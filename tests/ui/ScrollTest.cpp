@@ -95,7 +95,8 @@ TEST_F(Scrolling, AListUnderAnotherWindowStaysStill) {
 }
 
 TEST_F(Scrolling, AnAreaMovesJustFarEnoughToShowARow) {
-  Show(R"(<Object name="Area"><MUI_Scroll/><Use template="ui/Button" name="Row" pos="0 -20" size="4 1"/></Object>)");
+  Show(
+      R"(<Object name="Area"><MUI_Scroll size="0 100" startOffset="0 0"/><Use template="ui/Button" name="Row" pos="0 -20" size="4 1"/></Object>)");
   const auto row = [&] { return Named("Row")->Require<BoxCollider>().WorldBounds(); };
   Named("Area")->Require<MUI_Scroll>().EnsureVisibleY(row());
   EXPECT_NEAR(MUI_Input::pCamera->WorldToScreen(row().min).y, 0, 1);

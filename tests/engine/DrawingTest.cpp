@@ -108,8 +108,9 @@ TEST_F(DrawingTest, TextIsInkedInsideItsBoundsInEveryScript) {
     const std::shared_ptr<Texture> picture = Graphics::Capture();
     int inside = 0, outside = 0;
     for (int i = 0; i < 100 * 100; ++i) {
-      const Vec3 point = WithZ(camera->ScreenToWorld({i % 100 + 0.5f, i / 100 + 0.5f, 0}), 0);
-      (bounds.Contains(point) ? inside : outside) += picture->GetPixel(i % 100, i / 100).r > 0.5f;
+      const int x = i % 100, y = i / 100;
+      const Vec3 point = WithZ(camera->ScreenToWorld({x + 0.5f, y + 0.5f, 0}), 0);
+      (bounds.Contains(point) ? inside : outside) += picture->GetPixel(x, y).r > 0.5f;
     }
     EXPECT_GT(inside, 80) << letter;
     EXPECT_EQ(outside, 0) << letter;

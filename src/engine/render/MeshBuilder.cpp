@@ -13,7 +13,10 @@ struct Sheet {
   std::vector<Vec3> normals;
 
   int Rows() const { return int(points.size()) / columns; }
-  Vec2 Uv(int index) const { return {float(index % columns) / (columns - 1), float(index / columns) / (Rows() - 1)}; }
+  Vec2 Uv(int index) const {
+    const int row = index / columns;
+    return {float(index % columns) / (columns - 1), float(row) / (Rows() - 1)};
+  }
 
   /// Calls with the four corners of each cell, clockwise from the bottom left.
   template <class Visit>

@@ -192,12 +192,12 @@ Task Mission_Multiplayer::CheckVictoryRoyale() {
 std::optional<int> Mission_Multiplayer::SecondsLeft() const {
   if (!MultiplayerGame::instance || !timeLimitStart) return std::nullopt;
   const MultiplayerGameConfig& config = Match().gameConfig;
-  double limit = double(config.timeLimit) * kSecondsInMinute;
+  int64_t limit = int64_t(config.timeLimit) * kSecondsInMinute;
   if (Match().Is(eMultiGameTypePortAttack)) {
     if (!FortStands()) return std::nullopt;
     limit = MultiplayerConfig::portAttackDestroyFortTimeSec / (config.speed2x ? 2 : 1);
   }
-  return std::max(TruncateToInt(float(limit - DateTime::UtcNow().SecondsSince(*timeLimitStart))), 0);
+  return std::max(TruncateToInt(float(double(limit) - DateTime::UtcNow().SecondsSince(*timeLimitStart))), 0);
 }
 
 void Mission_Multiplayer::CheckTimeLimitOver() const {

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 /// Nothing when the path does not exist, or leaves the folder by ".." or by a link.
 std::optional<fs::path> Resolve(const fs::path& folder, const fs::path& path) {
   std::error_code noFolder, noFile;
-  const fs::path root = fs::canonical(folder, noFolder), found = fs::canonical(folder / path.relative_path(), noFile);
+  fs::path root = fs::canonical(folder, noFolder), found = fs::canonical(folder / path.relative_path(), noFile);
   if (noFolder || noFile || !found.string().starts_with(root.string() + '/')) return std::nullopt;
   return found;
 }

@@ -4,8 +4,8 @@
 #include "engine/services/Prefs.h"
 #include "engine/services/Settings.h"
 #include "frame/config/GameConfig.h"
-#include "support/EngineTest.h"
 #include "harness/LoopbackServer.h"
+#include "support/EngineTest.h"
 #include "ui/text/Trl.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <fstream>
 #include <mutex>
 
-#include "lobby/chat/GoogleTranslator.h"
 #include "harness/LoopbackServer.h"
+#include "lobby/chat/GoogleTranslator.h"
 #include "support/ServerTest.h"
 #include "ui/settings/MUI_data.h"
 

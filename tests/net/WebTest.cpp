@@ -4,9 +4,9 @@
 #include "engine/render/Text.h"
 #include "engine/render/Texture.h"
 #include "engine/services/Settings.h"
+#include "harness/LoopbackServer.h"
 #include "net/web/MultiplayerWWW.h"
 #include "net/web/TextureWWWDownloader.h"
-#include "harness/LoopbackServer.h"
 
 namespace {
 

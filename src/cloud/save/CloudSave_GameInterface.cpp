@@ -6,7 +6,8 @@ void CloudSave_GameInterface::OnCreated() {
   object->KeepAcrossScenes();
 }
 
-CloudSave_GameInterface::CompareSaveResult CloudSave_GameInterface::CompareCloudSave(const std::string& cloudSave, const std::string& localSave) const {
+CloudSave_GameInterface::CompareSaveResult CloudSave_GameInterface::CompareCloudSave(
+    const std::string& cloudSave, const std::string& localSave) const {
   const CompareSaveResult verdict = CompareSave(cloudSave, localSave);
   return verdict == CompareSaveResult::Better && !CanLoad(cloudSave) ? CompareSaveResult::Conflict : verdict;
 }

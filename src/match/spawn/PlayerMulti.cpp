@@ -114,7 +114,8 @@ PlayerMulti::StartPoint PlayerMulti::FindStartPoint(const MultiplayerPlayer& pla
 
 void PlayerMulti::LaunchShip(Manifest& papers, int id, StartPoint start, eParty party, bool isCopy) {
   const int column = (id - 1) / Player::maxspawninrow, row = (id - 1) % Player::maxspawninrow;
-  const Vec3 spacing = Player::IsInBaseOrTown() ? Vec3(Player::spawnspreadportX, 0, Player::spawnspreadport) : Vec3(Player::spawnspreadX, 0, Player::spawnspread);
+  const Vec3 spacing = Player::IsInBaseOrTown() ? Vec3(Player::spawnspreadportX, 0, Player::spawnspreadport)
+                                                : Vec3(Player::spawnspreadX, 0, Player::spawnspread);
   const Vec3 place = start.position + Vec3(column, 0, row) * spacing;
   papers.multiplayerID = id;
   DevConsole::Log(fmt::format("PlayerMulti spawnShip typeID={} posS=({}, {}) multiID={}", papers.typeID, place.x,

@@ -86,7 +86,8 @@ std::shared_ptr<Mesh> BuildFort(int bastions, float radius, float height) {
   AddHouse(b, kUp * height, keep, height * 0.85f);
   b.Paint(kTimber).Tube(kUp * height, kUp * (height * 1.85f + keep * 0.32f + 9), 0.3f, 0.14f, 5);
   for (int i = 0; i < bastions; ++i)
-    AddHouse(b, Masonry::Around(float(i) * 360 / float(bastions), radius * 0.5f, height), radius * 0.15f, height * 0.36f);
+    AddHouse(b, Masonry::Around(float(i) * 360 / float(bastions), radius * 0.5f, height), radius * 0.15f,
+             height * 0.36f);
   return Masonry::Complete(b);
 }
 
@@ -112,7 +113,8 @@ void AddRubble(MeshBuilder& b, float radius, float height, RandomStream& random)
     const float bearing = random.Range(0.0f, 360.0f);
     const float out = std::sqrt(random.Value());
     const float luck = random.Value();
-    b.Place(Masonry::Around(bearing, out * radius, height * std::min(1.0f, 3 - 3 * out)), Vec3(luck * 300, bearing, luck * 70));
+    b.Place(Masonry::Around(bearing, out * radius, height * std::min(1.0f, 3 - 3 * out)),
+            Vec3(luck * 300, bearing, luck * 70));
     if (i % kBlocksPerRafter == 0) {
       b.Paint(kShadow).Box(kZero, {0.6f, 12, 0.6f});
     } else {
@@ -135,7 +137,8 @@ std::shared_ptr<Mesh> BuildRuin(int bastions, float radius, float height) {
     b.Paint(kSootyStone).Triangle(kUp * floor, WithY(from, floor), WithY(to, floor));
   }
   for (float corner : {45.0f, 135.0f, 225.0f})
-    AddBrokenWall(b, Masonry::Around(corner, radius * 0.3f), Masonry::Around(corner + 90, radius * 0.3f), height * 1.7f, random);
+    AddBrokenWall(b, Masonry::Around(corner, radius * 0.3f), Masonry::Around(corner + 90, radius * 0.3f), height * 1.7f,
+                  random);
   AddRubble(b, radius, floor, random);
   return Masonry::Complete(b);
 }

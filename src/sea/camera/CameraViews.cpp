@@ -55,7 +55,8 @@ void AddYaw(Object& part, float degrees) { part.SetEulerAngles(part.EulerAngles(
 /// A place at the masthead, leaning out in a direction given in the masthead's frame.
 Vec3 Lookout(const Ship& ship, float x, float z) {
   const Vec3 offset = CameraMovement::topViewOffset;
-  return ship.GetTopViewPoint()->Position() + ship.GetTopViewPoint()->Rotation() * Vec3(x * offset.x, offset.y, z * offset.x);
+  return ship.GetTopViewPoint()->Position() +
+         ship.GetTopViewPoint()->Rotation() * Vec3(x * offset.x, offset.y, z * offset.x);
 }
 
 float KeyAxis(KbdShortcut first, KbdShortcut second) {

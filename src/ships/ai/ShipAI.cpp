@@ -249,10 +249,10 @@ bool ShipAI::KeepInsideMatchArea() {
 bool ShipAI::GetOutOfIrons() {
   if (WindAstern(*ship) >= -ship->deadAngleCos) return false;
   if (WindAcross(*ship) * ship->stern >= 0) {
-ship->FrontSail();
-} else {
-ship->BackSail();
-}
+    ship->FrontSail();
+  } else {
+    ship->BackSail();
+  }
   if (ship->stern > 0) {
     ship->SternRight();
   } else {

@@ -14,13 +14,14 @@ struct Unlock {
   void (Special::*grant)();
 };
 
-constexpr Unlock kUnlocks[] = {{"premium_towns", eSpecial::premiumTowns, &Special::SetPremiumTowns},
-                               {"premium_houses", eSpecial::premiumHouses, &Special::SetPremiumHouses},
-                               {"base_fort", eSpecial::baseFort, &Special::SetBaseFort},
-                               {"remove_ads", eSpecial::removedAds, &Special::SetRemovedAds},
-                               {"premium_customization", eSpecial::premiumCustomization, &Special::SetPremiumCustomization},
-                               {"clan_leader", eSpecial::premiumClanLeader, &Special::SetPremiumClanLeader},
-                               {"gift_giver", eSpecial::premiumGiftGiver, &Special::SetPremiumGiftGiver}};
+constexpr Unlock kUnlocks[] = {
+    {"premium_towns", eSpecial::premiumTowns, &Special::SetPremiumTowns},
+    {"premium_houses", eSpecial::premiumHouses, &Special::SetPremiumHouses},
+    {"base_fort", eSpecial::baseFort, &Special::SetBaseFort},
+    {"remove_ads", eSpecial::removedAds, &Special::SetRemovedAds},
+    {"premium_customization", eSpecial::premiumCustomization, &Special::SetPremiumCustomization},
+    {"clan_leader", eSpecial::premiumClanLeader, &Special::SetPremiumClanLeader},
+    {"gift_giver", eSpecial::premiumGiftGiver, &Special::SetPremiumGiftGiver}};
 
 struct Pack {
   int ship = 0;

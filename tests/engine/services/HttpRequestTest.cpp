@@ -4,8 +4,8 @@
 
 #include <future>
 
-#include "support/EngineTest.h"
 #include "harness/LoopbackServer.h"
+#include "support/EngineTest.h"
 
 namespace {
 

@@ -20,7 +20,7 @@ constexpr float kLongestAbsenceDays = 3;
 constexpr Key kKeys[] = {Key::W,      Key::S,      Key::A,      Key::D,      Key::Q,      Key::E,      Key::R,
                          Key::F,      Key::X,      Key::B,      Key::M,      Key::C,      Key::I,      Key::T,
                          Key::P,      Key::Space,  Key::Space,  Key::Escape, Key::Escape, Key::Return, Key::Tab,
-                         Key::Alpha1, Key::Alpha2, Key::Alpha3, Key::Alpha4, Key::Alpha5, Key::F1, Key::F5};
+                         Key::Alpha1, Key::Alpha2, Key::Alpha3, Key::Alpha4, Key::Alpha5, Key::F1,     Key::F5};
 constexpr const char* kTexts[] = {"Anne", "7", "-1", "99999999999", "a@b.c", ";,:=|<>{0}", "ñ船", "\b\b\b", " ", "\n"};
 
 class Monkey {

@@ -48,6 +48,7 @@ void ShadowMap::ShowIn(View& view) const {
 void ShadowMap::Bind(const View& view, PropertyName name) {
   static std::optional<ShadowMap> blank;
   if (!blank || !blank->IsAlive()) blank.emplace("", 1);
-  const auto found = std::ranges::find(view.shadowMaps, name, [](const ShadowMap* map) { return PropertyName(map->name); });
+  const auto found =
+      std::ranges::find(view.shadowMaps, name, [](const ShadowMap* map) { return PropertyName(map->name); });
   glBindTexture(GL_TEXTURE_2D, (found != view.shadowMaps.end() ? **found : *blank).texture);
 }

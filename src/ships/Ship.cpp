@@ -2,6 +2,7 @@
 
 #include "engine/physics/Body.h"
 #include "engine/render/Renderer.h"
+#include "frame/components/SceneHelpers.h"
 #include "match/MultiplayerGame.h"
 #include "sea/MatchQueries.h"
 #include "sea/camera/CameraMovement.h"
@@ -24,10 +25,6 @@ constexpr Vec3 kSizeWithoutHull{5, 3, 5};
 constexpr float kStormPitchMul = 0.2f;
 /// The template has no port battery.
 constexpr size_t kBuiltBatteries = 3;
-
-void HideMarker(const Object* marker) {
-  if (auto* renderer = marker ? marker->Get<Renderer>() : nullptr) renderer->Enable(false);
-}
 
 void CheckHull(const Ship& ship) {
   if (ship.hull->LocalPosition().z != 0) Log::Error("Hull pos not 0: {}", ship.object->name);

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
+#include "frame/components/SceneHelpers.h"
 #include "ships/Ship.h"
 
 COMPONENT(Ship_Collision, FIELDS(type));
@@ -14,7 +15,7 @@ constexpr float kCanvasShare = 0.1f;
 }  // namespace
 
 void Ship_Collision::Start() {
-  if (auto* renderer = object->Get<Renderer>()) renderer->Enable(false);
+  HideMarker(object);
   if (type == hpType::hull) object->tag = "ColHull";
   if (type == hpType::bow) object->tag = "ColBow";
   ship = object->GetInParents<Ship>();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/Engine.h"
 
 /// Rows made by copying a hidden template, for the lists of the shop, the offer wall and the other games.
@@ -11,6 +13,12 @@ Object* Add(const Object& pattern, const Object& nextPos, Object* parent, int in
 void Remove(Object* row);
 /// Shows a downloaded picture, or nothing for an empty one.
 void ShowPicture(Renderer& frame, const std::shared_ptr<Texture>& picture);
+
+/// Empties a list of records, and removes the `group` of each.
+template <class Row>
+void RemoveAll(std::vector<Row>& rows) {
+  for (const Row& row : std::exchange(rows, {})) Remove(row.group);
+}
 
 inline void FindPartIn(Object& row, Ref<Object>& part) { part = row.FindDescendant(part->name); }
 

@@ -65,4 +65,13 @@ TEST(CloudSave_UtilsTest, OnlyABrowserGoesThroughTheProxy) {
   Platform::webGL = false;
 }
 
+TEST(CloudSave_UtilsTest, ARandomStringDrawsOnAllCapitalsAndDigits) {
+  std::string text = Utils::GenRandomString(2000);
+  EXPECT_EQ(text.size(), 2000u);
+  std::ranges::sort(text);
+  text.erase(std::unique(text.begin(), text.end()), text.end());
+  EXPECT_EQ(text, "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ");
+  EXPECT_EQ(Utils::GenRandomString(-1), "");
+}
+
 }  // namespace

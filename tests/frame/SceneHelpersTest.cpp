@@ -1,3 +1,4 @@
+#include "engine/render/Renderer.h"
 #include "frame/components/FadeInOut.h"
 #include "frame/config/GameConfig.h"
 #include "frame/startup/MUI_click_OpenUrl.h"
@@ -40,6 +41,18 @@ TEST_F(SceneHelpers, ALinkTakesItsAddressFromTheConfiguration) {
       Build(R"(<Object><MUI_click_OpenUrl url="old"/><SetUrlFromGameConfig key="UpdatesLink_Google"/></Object>)");
   RunFrames();
   EXPECT_EQ(link->Require<MUI_click_OpenUrl>().url, GameConfig::GetConfigValue("UpdatesLink_Google"));
+}
+
+using TimedEffect = EngineTest;
+
+TEST_F(TimedEffect, HidesEvenItsInactivePartsAndGoesOnTime) {
+  const Ref<Object> effect = Build(R"(<Object name="Effect"><DeleteTimed time="2" hideOnStart="true"/>
+                                        <Object name="Spark" active="false"><Renderer mesh="quad"/></Object></Object>)");
+  RunSeconds(1.9f);
+  ASSERT_TRUE(effect);
+  EXPECT_FALSE(effect->Find("Spark")->Require<Renderer>().IsEnabled());
+  RunSeconds(0.2f);
+  EXPECT_FALSE(effect);
 }
 
 }  // namespace

@@ -34,6 +34,8 @@ TEST(QuestProject, ReadsTypedPropertiesAndLogsWrongReads) {
   EXPECT_EQ(quest.FloatValue("f"), -1200.5f);
   EXPECT_EQ(quest.BoolValues("flag").at(0), true);
   EXPECT_EQ(quest.FloatValues("f").at(0), -1200.5f);
+  EXPECT_EQ(quest.GetPropertyIndex(quest.FindProperties("kind").at(1)), 3);
+  EXPECT_EQ(project.root->GetPropertyIndex(quest.FindProperty("n")), -1);
 
   std::vector<std::string> errors;
   const Log::Listener listener([&](Log::Level, std::string_view line) { errors.emplace_back(line); });

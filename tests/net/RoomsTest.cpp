@@ -181,6 +181,27 @@ TEST_F(RoomsTest, ARegionThatIsNoLongerOfferedIsForgotten) {
   EXPECT_TRUE(net->IsConnectingSecondaryServer());
 }
 
+TEST_F(RoomsTest, SessionsAreFoundByIndex) {
+  Create();
+  Hear("in;");
+  EXPECT_TRUE(net->GetSessionAtIndex(0));
+  NetConfig::debugLevel = DebugLevel::Errors;
+  EXPECT_FALSE(net->GetSessionAtIndex(1) || net->GetSessionAtIndex(-1));
+  EXPECT_TRUE(TakeError("TMGNet.GetSessionAtIndex: invalid index"));
+}
+
+TEST(NetSessionInfoTest, ACopyKeepsItsOwnNumber) {
+  NetSessionInfo room, copy;
+  room.maxPlayersCount = 7;
+  room.playersCount = 3;
+  room.customParams = {"Anne"};
+  copy.Copy(room);
+  EXPECT_EQ(copy.maxPlayersCount, 7);
+  EXPECT_EQ(copy.playersCount, 3);
+  EXPECT_EQ(copy.customParams, room.customParams);
+  EXPECT_NE(copy.localUID, room.localUID);
+}
+
 TEST_F(RoomsTest, AnActionFromAPauseMarksOnlyItself) {
   Hooks::PauseChanged(true);
   net->RunOnGameThread([&] { heard = net->executingGameActionFromPaused ? "paused" : "running"; });

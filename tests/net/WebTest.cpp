@@ -71,6 +71,12 @@ TEST_F(WebTest, AnswersAreRememberedForFiveMinutesAndForOneAccount) {
   EXPECT_EQ(Board("3"), "");
 }
 
+TEST_F(WebTest, TheServerAcceptsTheReportOfAStartingMatch) {
+  Finish(MultiplayerWWW::SendStartingGame(
+      false, {11, 12}, {2, 3}, 5, 6, [this] { outcome += "noted;"; }, onError));
+  EXPECT_EQ(outcome, "noted;");
+}
+
 TEST_F(WebTest, ARefusedScoreIsSentOnceMoreAndThenFails) {
   Score(50);
   EXPECT_TRUE(WasLogged("resending failed request: Multi_AddPlayerScore"));

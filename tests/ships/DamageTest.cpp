@@ -17,6 +17,9 @@ TEST_F(Damage, RoundShotCostsHullCanvasAndMenWhereItLands) {
   EXPECT_EQ(papers.sailBack, sail);
   EXPECT_EQ(papers.crew, crew - 2);
   EXPECT_EQ(Player::missionDamage, 24);
+  EXPECT_EQ(ship->GetHP(hpType::hull), hull - 20);
+  EXPECT_EQ(ship->GetHP(hpType::sail), sail - 2);
+  EXPECT_EQ(ship->GetHP(hpType::crew), crew - 2);
 
   ship->RepairHull(false, 1000);
   EXPECT_EQ(papers.hull, hull);

@@ -51,6 +51,8 @@ TEST_F(AdsTest, OnlyAVideoWatchedToTheEndPaysAndStartsItsCoolDown) {
   EXPECT_TRUE(AdsManager::CanShowRewardedVideo(normal) && AdsManager::CanShowFullScreenAd());
   Watch(doubleReward, kToTheEnd);
   EXPECT_FALSE(AdsManager::CanShowFullScreenAd());
+  AdsManager::instance->object->Send("DevTestResetVideoRewardTimer");
+  EXPECT_TRUE(AdsManager::CanShowRewardedVideo(doubleReward) && AdsManager::CanShowFullScreenAd());
 }
 
 TEST_F(AdsTest, TheCoolDownSurvivesARestart) {

@@ -146,3 +146,36 @@ TEST_F(Buttons, ATooltipWaitsNamesTheKeyAndStaysOnScreen) {
   MoveTo({10, 10});
   EXPECT_FALSE(Named("Tooltip")->IsActive());
 }
+
+TEST_F(Buttons, APulseStopsAtTheSizeItBeganWith) {
+  Show(R"(<Object name="Mark" scale="2 2 2"><MUI_effect_Pulse startPulsing="false"/></Object>)");
+  Named("Mark")->Send("StartPulse");
+  RunSeconds(0.2f);
+  EXPECT_GT(Named("Mark")->LocalScale().x, 2);
+  Named("Mark")->Send("StopPulse");
+  RunFrames(2);
+  EXPECT_EQ(Named("Mark")->LocalScale().x, 2);
+}
+
+TEST_F(Buttons, ADialogIsFilledByIndexAndIgnoresWhatItLacks) {
+  Show(R"(<Object name="Dialog"><MUI_DialogWindow textMesh="First, Second" button="Yes"/>
+            <Use template="ui/Label" name="First"/><Use template="ui/Label" name="Second"/>
+            <Use template="ui/Button" name="Yes"/></Object>)");
+  for (const char* message : {"SetText0", "SetText1", "SetText2", "SetText3"})
+    Named("Dialog")->Send(message, std::string(message));
+  EXPECT_EQ(TextOf("First") + TextOf("Second"), "SetText0SetText1");
+  for (const int index : {-1, 1}) Named("Dialog")->Send("HideButton", int(index));
+  EXPECT_TRUE(Named("Yes")->IsActive());
+  Named("Dialog")->Send("HideButton", 0);
+  EXPECT_FALSE(Named("Yes")->IsActive());
+}
+
+TEST_F(Buttons, AButtonCanBeGivenAnotherTargetAndMethod) {
+  Show(R"(<Object name="Old"><PressRecorder/></Object><Object name="New"><PressRecorder/></Object>
+          <Use template="ui/Button" name="A" target="../Old" call="Down"/>)");
+  Named("A")->Send("SetObjectToCall", Named("New"));
+  Named("A")->Send("SetFunctionToCall", std::string("Up"));
+  Click("A");
+  EXPECT_EQ(TakeHeard("Old"), "");
+  EXPECT_EQ(TakeHeard("New"), "Up ");
+}

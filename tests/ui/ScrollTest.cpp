@@ -101,3 +101,33 @@ TEST_F(Scrolling, AnAreaMovesJustFarEnoughToShowARow) {
   Named("Area")->Require<MUI_Scroll>().EnsureVisibleY(row());
   EXPECT_NEAR(MUI_Input::pCamera->WorldToScreen(row().min).y, 0, 1);
 }
+
+TEST_F(Scrolling, AFrozenListIgnoresTheWheelAndTheDrag) {
+  ShowList(12);
+  const auto wheelAndDrag = [&] {
+    MoveTo(PointOf("List"));
+    Wheel(-1);
+    PressAt(PointOf("List"));
+    MoveTo(PointOf("List", {0, 1}));
+  };
+  Named("List")->Broadcast("FreezeScroll", true);
+  wheelAndDrag();
+  Release();
+  EXPECT_EQ(Scrolled(), 0);
+  EXPECT_FALSE(MUI_Input::IsDraggingItem());
+  Named("List")->Broadcast("FreezeScroll", false);
+  wheelAndDrag();
+  EXPECT_GT(Scrolled(), 0);
+  EXPECT_TRUE(MUI_Input::IsDraggingItem());
+}
+
+TEST_F(Scrolling, ADisabledDragAreaCanStillBeSentToItsEnd) {
+  Show(R"(<Object name="Area"><MUI_Scroll size="0 4" startOffset="0 0" speed="10"/></Object>)");
+  Named("Area")->Send("DisableScroll", true);
+  PressAt({640, 10});
+  MoveTo({640, 58});
+  Release();
+  EXPECT_EQ(Named("Area")->LocalPosition().y, 0);
+  Named("Area")->Send("ScrollToBottom");
+  EXPECT_NEAR(Named("Area")->LocalPosition().y, 2, 0.001f);
+}

@@ -86,3 +86,12 @@ TEST_F(SetupComponents, AShopPictureIsSwappedWhileTheGameSpeaksChinese) {
     EXPECT_TRUE(Pictures("Sign", texture)) << language;
   }
 }
+
+using Retranslation = UiTest;
+
+TEST_F(Retranslation, ALabelTakesItsNewTextForTheKey) {
+  Show(R"(<Use template="ui/Label" name="Label" text="tPageNext"/>)");
+  Named("Label")->Require<Text>().text = "tRenameShip";
+  Named("Label")->Send("TranslateFromStart");
+  EXPECT_EQ(TextOf("Label"), "Rename ship");
+}

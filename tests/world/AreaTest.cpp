@@ -2,6 +2,7 @@
 #include "match/modes/MultiplayerRacingData.h"
 #include "ships/flotsam/Reef.h"
 #include "state/bases/eBuilding.h"
+#include "world/areas/Location_GenerateBase.h"
 #include "world/areas/Soundings.h"
 #include "world/islands/IslandGenerator.h"
 
@@ -148,4 +149,14 @@ TEST_F(AreaTest, TheMarkersOfAPortAttackKeepClearOfTheTownAndItsFort) {
       EXPECT_FALSE(Soundings::Below(WithY(marker->Position(), 100), 103)) << area << ": " << marker->name;
     }
   }
+}
+
+TEST_F(AreaTest, ACrateIsWashedUpOnTheShoreIfThereIsOne) {
+  const Vec3 middle{10, 0, 20};
+  EXPECT_EQ(Location_GenerateBase::GetCrateRandomPointAround(middle), middle);
+  Visit("Mission", 300);
+  const Vec3 crate = Location_GenerateBase::GetCrateRandomPointAround(middle);
+  EXPECT_NE(crate, middle);
+  EXPECT_EQ(crate.y, 0);
+  EXPECT_FALSE(IsOpenWater(crate, 5));
 }

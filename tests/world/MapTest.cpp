@@ -188,4 +188,14 @@ TEST(Names, BadShipNamePatternsAreSkipped) {
   }
 }
 
+TEST_F(SmallChart, TheFreeTownNumbersAreLogged) {
+  std::vector<std::string> printed;
+  const Log::Listener listener([&](Log::Level, std::string_view line) { printed.emplace_back(line); });
+  Map::PrintFreeTowns();
+  ASSERT_GT(printed.size(), 1u);
+  EXPECT_EQ(printed.front(), fmt::format("free towns {}", printed.size() - 1));
+  EXPECT_EQ(std::ranges::count(printed, "101"), 0);
+  EXPECT_EQ(printed.back(), "199");
+}
+
 }  // namespace

@@ -106,4 +106,13 @@ TEST(DiffuseSky, ComesFromTheSideThatIsFacedAndTheSunOutweighsTheRest) {
   EXPECT_NEAR(lightWith(kWhite, kTop), 0.76f, 0.03f);
 }
 
+TEST(SkyLightSeams, TheTexelsThatMeetGetTheirMean) {
+  CubeMap sky(2);
+  for (int face = 0; face < 3; ++face) sky.SetPixel(face, 1, 0, face == 0 ? kWhite : kBlack);
+  ComputeDiffuseEnvironmentMap::setFaceAverage(sky, {0, 1, 0}, {1, 1, 0});
+  for (const int face : {0, 1}) EXPECT_NEAR(sky.GetPixel(face, 1, 0).g, 0.5f, 0.01f);
+  ComputeDiffuseEnvironmentMap::setCornerAverage(sky, {0, 1, 0}, {1, 1, 0}, {2, 1, 0});
+  for (const int face : {0, 1, 2}) EXPECT_NEAR(sky.GetPixel(face, 1, 0).g, 0.33f, 0.01f);
+}
+
 }  // namespace

@@ -1,9 +1,15 @@
 #include "frame/components/SceneHelpers.h"
 
+#include "engine/render/Renderer.h"
+
 COMPONENT(CallbackOnEnable, FIELDS(callbackTarget, callbackFunction, callbackParam));
 COMPONENT(ChangeParentPosition, FIELDS(parentObject, delay));
 COMPONENT(ScaleWhenCreated, FIELDS(scale));
 COMPONENT(disableAlert);
+
+void HideMarker(const Object* marker) {
+  if (auto* renderer = marker ? marker->Get<Renderer>() : nullptr) renderer->Enable(false);
+}
 
 void CallbackOnEnable::OnEnabled() {
   if (callbackTarget && !callbackFunction.empty()) callbackTarget->Send(callbackFunction, this);

@@ -2,6 +2,9 @@
 
 #include "engine/Engine.h"
 
+/// Stops drawing an object that only marks a place. Does nothing for null.
+void HideMarker(const Object* marker);
+
 /// Calls a method, with itself as the argument, each time its object is switched on.
 class CallbackOnEnable : public Component {
 public:

@@ -71,6 +71,10 @@ void Ship_UI_CargoExchange::EndManage() {
 void Ship_UI_CargoExchange::ShowSides() {
   m1->hold->Show(cargo1->Position(), object, "ManagePutCargo", false);
   m2->hold->Show(cargo2->Position(), object, "ManageGetCargo", false);
+  ShowCaptions();
+}
+
+void Ship_UI_CargoExchange::ShowCaptions() {
   UI::SetText(name1, m1->myName);
   UI::SetText(name2, m2->myName);
   darker1->SetMaterial(m1->IsShip() ? matShip : matWarehouse);
@@ -145,7 +149,9 @@ void Ship_UI_CargoExchange::ProceedMove() {
   }
   Player::RaiseChangesCounter();
   madeTransaction = true;
-  ShowSides();
+  from.hold->ResetButtons();
+  to.hold->ResetButtons();
+  ShowCaptions();
 }
 
 void Ship_UI_CargoExchange::MoveCargo(CargoHold& from, CargoHold& to) {

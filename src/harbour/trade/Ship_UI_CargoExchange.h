@@ -43,6 +43,7 @@ private:
   void ManageShips();
   void EndManage();
   void ShowSides();
+  void ShowCaptions();
   void Step(bool upper, bool forward);
   void PutOnSide(ManifestPtr& side, ManifestPtr item);
   void StartMove(std::optional<eCargo> good, bool down);

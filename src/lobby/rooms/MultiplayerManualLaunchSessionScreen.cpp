@@ -12,6 +12,7 @@
 #include "net/session/MultiplayerConfig.h"
 #include "net/session/MultiplayerSession.h"
 #include "sea/MatchQueries.h"
+#include "sea/controller/Blink.h"
 #include "state/Player.h"
 #include "ui/UI.h"
 #include "ui/text/Trl.h"
@@ -27,9 +28,6 @@ COMPONENT(MultiplayerManualLaunchSessionScreen, BASE(MultiplayerScreen),
 namespace {
 
 constexpr float kAutoReadySeconds = 0.1f;
-constexpr int kChatBlinks = 5;
-constexpr float kChatBlinkOnSeconds = 0.8f;
-constexpr float kChatBlinkOffSeconds = 0.5f;
 
 bool IsBattleships() { return IsMatchOfType(eMultiGameType::eMultiGameTypeBattleships); }
 
@@ -234,13 +232,13 @@ void MultiplayerManualLaunchSessionScreen::OnShowSessionChat() { session->OnOpen
 
 void MultiplayerManualLaunchSessionScreen::BlinkChatButton() {
   blinkChatButtonCount = kChatBlinks;
-  if (blinkChatButtonTime == 0) blinkChatButtonTime = Time::Now() + kChatBlinkOnSeconds;
+  if (blinkChatButtonTime == 0) blinkChatButtonTime = NextBlink(true);
 }
 
 void MultiplayerManualLaunchSessionScreen::StepChatBlink() {
   if (blinkChatButtonCount <= 0 || Time::Now() <= blinkChatButtonTime) return;
   ShowChatButton(!chatButtonShown);
-  blinkChatButtonTime = Time::Now() + (chatButtonShown ? kChatBlinkOnSeconds : kChatBlinkOffSeconds);
+  blinkChatButtonTime = NextBlink(chatButtonShown);
   if (chatButtonShown) --blinkChatButtonCount;
 }
 

@@ -79,7 +79,7 @@ bool Mission_SideQuest::Judge() {
     Quests::ActiveQuestJob_OnVictory();
     return true;
   }
-  if (!IsWaveBeaten()) return false;
+  if (!Referee::IsWaveBeaten(wave, wavesCnt, oneShipRemainingForNextWave, wards)) return false;
   if (++wave >= wavesCnt) {
     JudgeLastWave();
     return true;
@@ -92,11 +92,6 @@ bool Mission_SideQuest::Judge() {
 bool Mission_SideQuest::IsWardLost() const {
   return std::ranges::any_of(
       wards, [&](const Ref<Ship>& ship) { return !ship || !ship->IsAlive() || ship->party != wardsParty; });
-}
-
-bool Mission_SideQuest::IsWaveBeaten() const {
-  const int stragglers = oneShipRemainingForNextWave && wave + 1 < wavesCnt ? 1 : 0;
-  return ShipsManager::CountEnemyShips(eParty::player, wards) <= stragglers;
 }
 
 /// An escort is judged only in the port that it is bound for.

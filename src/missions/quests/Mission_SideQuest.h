@@ -16,7 +16,6 @@ class Mission_SideQuest : public Component {
   /// True when the fight is over.
   bool Judge();
   bool IsWardLost() const;
-  bool IsWaveBeaten() const;
   void JudgeLastWave() const;
 
   eQuestMissionType questType{};

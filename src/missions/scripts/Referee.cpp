@@ -49,6 +49,11 @@ bool Referee::NoEnemyLeft() { return !ShipsManager::IsEnemyShip(eParty::player);
 
 bool Referee::NoEnemyInArea() { return !ShipsManager::IsEnemyShipInArea(); }
 
+bool Referee::IsWaveBeaten(int wave, int wavesCnt, bool allowStraggler, const std::vector<Ref<Ship>>& exceptShips) {
+  const int stragglers = allowStraggler && wave + 1 < wavesCnt ? 1 : 0;
+  return ShipsManager::CountEnemyShips(eParty::player, exceptShips) <= stragglers;
+}
+
 Vec3 Referee::GetFreeRandomPointAround(Vec3 pos, float searchRadius, float sphereRadius) {
   for (int attempt = 0; attempt < kSearchTries; ++attempt) {
     const float x = Random::Range(-1.0f, 1.0f);

@@ -30,6 +30,8 @@ Task Instruct(std::string line, Test done);
 /// Ships that have struck do not count. The player's friends do for the first, and do not for the second.
 bool NoEnemyLeft();
 bool NoEnemyInArea();
+/// Whether the enemy's wave is over. With `allowStraggler` one ship may be left of it, unless it is the last wave.
+bool IsWaveBeaten(int wave, int wavesCnt, bool allowStraggler, const std::vector<Ref<Ship>>& exceptShips = {});
 
 // Bringing ships.
 

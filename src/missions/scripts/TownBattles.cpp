@@ -63,7 +63,7 @@ Task Mission_AttackTown::Idle() {
 
   while (true) {
     co_await Seconds(kCheckSeconds);
-    if (!IngameUI::IsVisible() || !IsWaveBeaten()) continue;
+    if (!IngameUI::IsVisible() || !Referee::IsWaveBeaten(wave, wavesCnt, oneShipRemainingForNextWave)) continue;
     wave = std::min(wave + 1, wavesCnt);
     if (wave < wavesCnt) {
       SideQuestsManager::ActiveQuestJob_ShowIntermediateDialog(wave);
@@ -79,11 +79,6 @@ void Mission_AttackTown::PlanWaves() {
   if (!Player::attackTown || !SideQuestsManager::ActiveQuestJob_IsMissionAttackTown(Player::area)) return;
   wavesCnt = SideQuestsManager::ActiveQuestJob_GetMissionEnemyShipsWavesCount();
   oneShipRemainingForNextWave = SideQuestsManager::ActiveQuestJob_IsOneShipRemainingForNextWave();
-}
-
-bool Mission_AttackTown::IsWaveBeaten() const {
-  const int stragglers = oneShipRemainingForNextWave && wave + 1 < wavesCnt ? 1 : 0;
-  return ShipsManager::CountEnemyShips(eParty::player) <= stragglers;
 }
 
 Task Mission_ProtectTown::Idle() {

@@ -8,7 +8,6 @@ class Mission_AttackTown : public Component {
   void Start() override { StartTask(Idle()); }
   Task Idle();
   void PlanWaves();
-  bool IsWaveBeaten() const;
 
   int wave = 0;
   int wavesCnt = 1;

@@ -8,6 +8,7 @@
 #include "state/fleet/ShipData.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
+#include "world/map/Owner.h"
 
 namespace {
 
@@ -43,11 +44,6 @@ const Garrison kGarrisons[] = {
     {eParty::wic, {1151, 1051, 1051, 953, 953}},
     {eParty::wic, {953, 1251, 953, 1251, 953, 1251, 953}},
 };
-
-eParty OwnerOf(int area) {
-  const Location* place = Map::GetLocation(area);
-  return place ? place->party : eParty::player;
-}
 
 int TownSquadronSize(int area) { return area % 4 + 2; }
 
@@ -98,7 +94,7 @@ void GenerateTownEscorts(Mission& mission) {
   if (SideQuestsManager::ActiveQuestJob_IsMissionAttackTown(mission.area)) TakeQuestWave(mission, 0);
   if (!mission.ships.empty()) return;
   mission.ships = FilledUp({}, TownSquadronSize(mission.area), ShipData::GetEscortMilitaryShip);
-  mission.party = OwnerOf(mission.area);
+  mission.party = OwnerOf(Map::GetLocation(mission.area));
 }
 
 eParty DrawParty(eMission kind) {
@@ -108,7 +104,7 @@ eParty DrawParty(eMission kind) {
     case smuggler: return eParty::smugglers;
     case meetPirates:
     case captureShip: return Party::GetRandomPirateParty();
-    case killPirates: return OwnerOf(Player::area);
+    case killPirates: return OwnerOf(Map::GetLocation(Player::area));
     case helpMerchant: return Player::homeParty > eParty::whiteFlag ? Party::GetRandomParty() : Player::homeParty;
     case protectTown: return Player::job.party;
     default: return Party::GetRandomEnemyParty();

@@ -8,6 +8,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
+#include "frame/components/SceneHelpers.h"
 #include "match/MultiplayerGame.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
@@ -53,10 +54,6 @@ bool TurnsCamera(Vec2 touch) {
   const Vec2 place = touch / Screen::Size();
   if (MUI_data::GetNS(eCheckNotSaved::freeCamera)) return place.x < 0.75f && place.y > 0.3f;
   return place.x < 0.95f && place.y > 0.05f;
-}
-
-void HideMarker(Object* marker) {
-  if (auto* renderer = marker->Get<Renderer>()) renderer->Enable(false);
 }
 
 }  // namespace

@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int kChatBlinks = 5;
 constexpr float kStandingsMargin = 0.3f;
 constexpr float kStandingsGap = 0.15f;  // Under the title.
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/render/Renderer.h"
+#include "frame/components/SceneHelpers.h"
 #include "match/MultiplayerGame.h"
 #include "match/spawn/PlayerMulti.h"
 #include "sea/forts/CannonFort.h"
@@ -33,7 +34,7 @@ void Fort::OnCreated() {
 }
 
 Task Fort::ManCannons() {
-  if (auto* marker = explPivot ? explPivot->Get<Renderer>() : nullptr) marker->Enable(false);
+  HideMarker(explPivot);
   co_await Seconds(kSettleSeconds);
 
   for (Object* scaffolding : removeGO) {

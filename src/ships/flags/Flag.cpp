@@ -9,6 +9,7 @@
 #include "ui/settings/MUI_data.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
+#include "world/map/Owner.h"
 #include "world/openworld/OpenWorldGenerator.h"
 #include "world/openworld/Window_OpenWorldLocations.h"
 #include "world/weather/Weather.h"
@@ -25,10 +26,7 @@ constexpr float kWearStageWidth = 0.25f;
 constexpr float kWearOffsetY = -0.01f;
 
 /// The owner of a place, or of the player's area when there is none.
-eParty OwnerOf(const Location* place) {
-  if (!place) place = Map::GetLocation(Player::area);
-  return place ? place->party : eParty::player;
-}
+eParty OwnerAt(const Location* place) { return OwnerOf(place ? place : Map::GetLocation(Player::area)); }
 
 }  // namespace
 
@@ -43,7 +41,7 @@ void Flag::OnCreated() {
 }
 
 void Flag::OnEnabled() {
-  if (townOpenWorld) Hoist(OwnerOf(OpenWorldGenerator::townLocation));
+  if (townOpenWorld) Hoist(OwnerAt(OpenWorldGenerator::townLocation));
 }
 
 void Flag::Start() {
@@ -58,8 +56,8 @@ eParty Flag::PartyOfPlace() const {
     const Location* base = Map::GetLocation(Player::area);
     return base ? base->GetParty() : eParty::player;
   }
-  if (town) return MultiplayerGame::instance ? PlayerMulti::aiParty : OwnerOf(nullptr);
-  return OwnerOf(Window_OpenWorldLocations::location);
+  if (town) return MultiplayerGame::instance ? PlayerMulti::aiParty : OwnerAt(nullptr);
+  return OwnerAt(Window_OpenWorldLocations::location);
 }
 
 Task Flag::UpdateFlags() {

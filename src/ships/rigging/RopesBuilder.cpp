@@ -1,6 +1,7 @@
 #include "ships/rigging/RopesBuilder.h"
 
 #include "engine/render/Renderer.h"
+#include "frame/components/SceneHelpers.h"
 #include "sea/camera/CameraMovement.h"
 #include "ui/settings/MUI_data.h"
 
@@ -47,8 +48,7 @@ void RopesBuilder::RegisterStart() {
 
 void RopesBuilder::AddRope(Object& from, Object& to, float width, bool dynamic) {
   if (&from == &to) return;
-  for (const Object* hook : {&from, &to})
-    if (Renderer* marker = hook->Get<Renderer>()) marker->Enable(false);
+  for (const Object* hook : {&from, &to}) HideMarker(hook);
   (dynamic ? ropesDynamic : ropesStatic).push_back({&from, &to, width});
 }
 

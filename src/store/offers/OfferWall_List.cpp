@@ -1,7 +1,5 @@
 #include "store/offers/OfferWall_List.h"
 
-#include <utility>
-
 #include "engine/render/Text.h"
 #include "store/ListRows.h"
 #include "store/offers/OfferWall.h"
@@ -38,9 +36,7 @@ void OfferWall_List::AddRow(const OfferPtr& offer) {
   if (!offer->iconTexture && !offer->iconTextureDownloadFailed) StartTask(OfferWall::DownloadIconTexture(offer));
 }
 
-void OfferWall_List::RemoveRows() {
-  for (const OfferWallItemObject& row : std::exchange(itemsObjects, {})) ListRows::Remove(row.group);
-}
+void OfferWall_List::RemoveRows() { ListRows::RemoveAll(itemsObjects); }
 
 void OfferWall_List::Update() {
   for (const OfferWallItemObject& row : itemsObjects) {

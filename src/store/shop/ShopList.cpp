@@ -85,9 +85,7 @@ void GameIAPShop::FillShopItems() {
   FillBonusItemPromoInfo();
 }
 
-void GameIAPShop::RemoveRows() {
-  for (const IAPItemObject& row : std::exchange(itemsObjects, {})) ListRows::Remove(row.group);
-}
+void GameIAPShop::RemoveRows() { ListRows::RemoveAll(itemsObjects); }
 
 void GameIAPShop::AddRows(const std::vector<IAPShopItem>& items, Object* parent) {
   for (int index = 0; const IAPShopItem& item : items) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/render/Text.h"
+#include "frame/components/SceneHelpers.h"
 #include "state/Player.h"
 #include "ui/UI.h"
 #include "ui/settings/MUI_data.h"
@@ -20,7 +21,7 @@ constexpr float kTopInPort = 4.2f;
 
 void Message::OnCreated() {
   inst = this;
-  if (auto* marker = object->Get<Renderer>()) marker->Enable(false);
+  HideMarker(object);
   myParent = object->Parent();
   Hide();
 }

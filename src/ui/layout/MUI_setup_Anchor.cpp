@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
+#include "frame/components/SceneHelpers.h"
 
 COMPONENT(MUI_setup_Anchor, FIELDS(hideOnStart));
 
@@ -30,7 +31,7 @@ Vec4 Sides(const Rect& area) { return {area.x, area.y, area.width, area.height};
 }  // namespace
 
 void MUI_setup_Anchor::OnCreated() {
-  if (auto* marker = object->Get<Renderer>(); marker && hideOnStart) marker->Enable(false);
+  if (hideOnStart) HideMarker(object);
   if (auto* collider = object->Get<SphereCollider>()) collider->DestroyComponent();
   anchorX = EdgeOf(*object);
   localPos = object->LocalPosition();

@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
+#include "frame/components/SceneHelpers.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/layout/MUI_Screen.h"
 #include "ui/settings/MUI_data.h"
@@ -172,7 +173,7 @@ void MUI_Scroll::CalculateLimits() {
 }
 
 void MUI_zoom::OnCreated() {
-  if (auto* marker = object->Get<Renderer>(); marker && hideOnStart) marker->Enable(false);
+  if (hideOnStart) HideMarker(object);
 }
 
 void MUI_zoom::Start() {

@@ -1,6 +1,7 @@
 // An attentive beginner, who fights with nothing but the keys that a player has. He looks up a few times a second,
 // and never leads a shot, changes ammunition or repairs: what he can win is the measure of the game's difficulty.
 #include "../Pilot.h"
+#include "OwnShip.h"
 #include "engine/input/Input.h"
 #include "sea/command/ShipControl.h"
 #include "sea/forts/Fort.h"
@@ -22,21 +23,19 @@ constexpr float kOnTarget = 10;
 constexpr float kApproachAngle = 20;
 constexpr float kClearOfNoGo = 15;
 
-Ship& OwnShip() {
-  const auto fleet = ShipControl::GetShips();
-  Ship* own = ShipControl::GetShip();
-  if (!own || std::ranges::none_of(fleet, [](const Ref<Ship>& ship) { return ship && ship->IsAlive(); }))
+Ship& FightingShip() {
+  if (std::ranges::none_of(ShipControl::GetShips(), [](const Ref<Ship>& ship) { return ship && ship->IsAlive(); }))
     throw PilotFailure("the player's last ship is lost");
-  return *own;
+  return OwnShip();
 }
 
 /// Degrees to starboard of her bow.
 float Bearing(const Object& target) {
-  const Vec3 place = OwnShip().object->ToLocal(target.Position());
+  const Vec3 place = FightingShip().object->ToLocal(target.Position());
   return std::atan2(place.x, place.z) * kRadToDeg;
 }
 
-float Range(const Object& target) { return Length(WithY(target.Position() - OwnShip().object->Position(), 0)); }
+float Range(const Object& target) { return Length(WithY(target.Position() - FightingShip().object->Position(), 0)); }
 
 void Tap(Key key) {
   if (Input::IsHeld(key)) return;
@@ -51,19 +50,19 @@ void PutHelm(float turn) {
 
 /// A course in the no-go zone is sailed close-hauled on the present tack.
 void SteerBy(float turn) {
-  const Ship& own = OwnShip();
+  const Ship& own = FightingShip();
   const float offWind = DeltaAngle(Weather::windAngle + 180, own.object->EulerAngles().y);
   const float closest = own.deadAngle + kClearOfNoGo;
   PutHelm(std::abs(DeltaAngle(0, offWind + turn)) < closest ? Sign(offWind) * closest - offWind : turn);
 }
 
 void Engage(const Object& foe) {
-  if (!OwnShip().IsAlive()) return Tap(Key::Q);
+  if (!FightingShip().IsAlive()) return Tap(Key::Q);
   const float bearing = Bearing(foe);
   const float range = Range(foe);
   SteerBy(bearing - Sign(bearing) * (range < kBroadsideMetres ? 90 : kApproachAngle));
 
-  const Ship& own = OwnShip();
+  const Ship& own = FightingShip();
   if (own.sailState != eSailState::full) return Tap(own.sailState == eSailState::front ? Key::S : Key::W);
   if (range > kManGunsMetres) return;
   if (own.mode != eShipMode::guns) return Tap(Key::Space);
@@ -76,7 +75,7 @@ void Bombard(const Object& fort) {
   const bool inReach = Range(fort) < kMortarMetres;
   if (!inReach) return SteerBy(Bearing(fort));
   PutHelm(Bearing(fort));
-  if (OwnShip().sailState == eSailState::full && !Input::IsHeld(Key::W)) {
+  if (FightingShip().sailState == eSailState::full && !Input::IsHeld(Key::W)) {
     Tap(Key::W);
     Tap(Key::S);
   }
@@ -92,14 +91,14 @@ void FightWhile(Pilot& pilot, Words& words, const Object* (*findTarget)(), void 
     pilot.RunFrames(kGlanceFrames);
   }
   PutHelm(0);
-  const Ship& own = OwnShip();
+  const Ship& own = FightingShip();
   Log::Info("Won in {:.0f} s with {} ships, hull {:.2f} and {} round shot left", frames * Pilot::kFrameSeconds,
             ShipControl::GetShips().size(), std::min(own.HullCondition(true), own.HullCondition(false)),
             own.GetAmmo(eCargo::ball));
 }
 
 const Object* NearestEnemy() {
-  const Ship* foe = ShipsManager::FindNearestShipEnemyParty(&OwnShip());
+  const Ship* foe = ShipsManager::FindNearestShipEnemyParty(&FightingShip());
   return foe ? foe->object : nullptr;
 }
 

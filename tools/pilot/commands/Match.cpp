@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "../Pilot.h"
+#include "OwnShip.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "engine/services/Settings.h"
 #include "match/MultiplayerGame.h"
@@ -44,7 +45,6 @@ T& Existing(Ref<T> thing, const std::string& name) {
 
 MultiplayerGame& Match() { return Existing(MultiplayerGame::instance, "match"); }
 MultiplayerSession& Menu() { return Existing(MultiplayerSession::instance, "multiplayer menu"); }
-Ship& OwnShip() { return Existing<Ship>(ShipControl::GetShip(), "ship under command"); }
 
 /// "ai" is the computer's.
 eParty PartyIn(Words& words) { return words.Take("ai") ? PlayerMulti::aiParty : words.Enum<eParty>(); }

@@ -1,6 +1,7 @@
 // Puts ships on the water and does to them what would take a long fight. A ship is known by the name it was given,
 // the player's as "own", and the nearest of his enemies as "foe", a name that she then keeps.
 #include "../Pilot.h"
+#include "OwnShip.h"
 #include "sea/command/ShipControl.h"
 #include "sea/weapons/CannonBall.h"
 #include "ships/Ship.h"
@@ -13,11 +14,6 @@
 ENUM(ShipGauge, rudder, offWind, sails, crew, hull);
 
 namespace {
-
-Ship& OwnShip() {
-  if (!ShipControl::GetShip()) throw PilotFailure("the player has no ship");
-  return *ShipControl::GetShip();
-}
 
 Ship& NamedShip(Words& words) {
   const std::string name = words.Text();

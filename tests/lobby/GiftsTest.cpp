@@ -28,9 +28,9 @@ protected:
     return gifts;
   }
 
-  void ReceiveFromMary(const std::string& item) {
+  void ReceiveFromMary(const std::string& item, const std::string& message = "Ahoy") {
     mary.Post("AddPlayerGift",
-              {{"ReceiverAccount", anne.email}, {"Item", item}, {"Message", Encoding::ToBase64("Ahoy")}});
+              {{"ReceiverAccount", anne.email}, {"Item", item}, {"Message", Encoding::ToBase64(message)}});
     CloudSave_UserSession::add_player_gifts = WaitingFor(anne);
   }
 
@@ -89,6 +89,13 @@ TEST_F(GiftsTest, AnUnansweredGiftIsOfferedAgainAndTakenOnce) {
   Prefs::Reload();
   EXPECT_TRUE(GiftShelf::Unanswered().Items().empty());
   EXPECT_EQ(Str::Split(Prefs::GetString("SaveGame"), ';').at(1), std::to_string(kPurse + 500));
+}
+
+TEST_F(GiftsTest, AMessageThatIsATextKeyShowsAsWritten) {
+  ASSERT_TRUE(Trl::Has("tQuestYes"));
+  ReceiveFromMary("gold=500", "tQuestYes");
+  ArriveInPort();
+  EXPECT_TRUE(AwaitMessage("tQuestYes"));
 }
 
 TEST_F(GiftsTest, ARefusedGiftIsKeptUntilTheServerHasIt) {

@@ -1,6 +1,7 @@
 #include "MissionTest.h"
 #include "missions/info/GuideTextItem.h"
 #include "missions/info/Window_TreasureMap.h"
+#include "state/fleet/Manifest.h"
 #include "state/story/GameDate.h"
 #include "ui/text/Trl.h"
 
@@ -36,6 +37,18 @@ TEST_F(MissionTest, CaptainsReportsWaitForEachOther) {
   RunSeconds(3);
   EXPECT_TRUE(Acknowledge("First report"));
   EXPECT_TRUE(Acknowledge("Second report"));
+}
+
+TEST_F(MissionTest, CaptainsReportsLeaveAShipsNameUntranslated) {
+  Arrive(kTown);
+  const ManifestPtr ship = Player::AddShip(304);
+  ship->myName = "tQuestYes";
+  ASSERT_TRUE(Trl::Has(ship->myName));
+  Player::day = 5;
+  Player::shipsOnIndependentMission.push_back({.shipUID = ship->uid, .returnDay = 5, .returnToArea = kTown + 1});
+  Player::StepShipsOnIndependentMissions();
+  ASSERT_EQ(Player::independentMissionsReport.size(), 1u);
+  EXPECT_TRUE(Str::Contains(Player::independentMissionsReport.front(), "tQuestYes has returned"));
 }
 
 TEST_F(MissionTest, NewspaperPrintsTheLatestEvent) {

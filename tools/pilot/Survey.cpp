@@ -5,6 +5,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Screen.h"
 #include "engine/render/Text.h"
+#include "engine/services/Prefs.h"
 #include "frame/config/GameConfig.h"
 #include "ui/text/Trl.h"
 
@@ -103,6 +104,8 @@ void Survey::PlayIn(const std::string& language) {
     if (Trl::Has(key)) glossary.emplace_back(OneLine(Trl::Get(key)), key);
   }
   Trl::SetLanguage(language);
+  // Or the first word from a server would switch the game to the device's language.
+  Prefs::SetInt("loc" + Trl::GetSystemLanguageID() + "_available", 1);
   for (auto& [english, translation] : glossary) translation = FixedPart(Trl::Get(translation));
 }
 

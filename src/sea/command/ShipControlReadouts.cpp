@@ -29,6 +29,9 @@ constexpr float kFirstLabelDelay = 1;  // Seconds.
 constexpr float kLabelPeriod = 0.5f;
 constexpr Color kIdleBattery{0.7f, 0.62f, 0.47f, 1};
 constexpr Color kEmptyBattery{1, 0, 0, 1};
+/// Red alone is lost on the dark dial.
+constexpr Color kEmptyBatteryOutline{1, 0.94f, 0.8f, 1};
+constexpr Color kBatteryOutline{0.08f, 0.05f, 0.03f, 0.75f};
 
 /// A store's button hangs under its count, and comes and goes with it.
 void ShowCount(Text& label, int count, bool shown) {
@@ -74,7 +77,9 @@ void LabelBattery(ShipControl& command, batteryDirection side) {
   const Color color = side == command.batteryDir ? kWhite : kIdleBattery;
   marker.OwnMaterial()->SetColor(color);
   label.text = BatteryLabel(*guns);
-  label.color = guns->NoAmmo() && !guns->Ready() ? kEmptyBattery : color;
+  const bool empty = guns->NoAmmo() && !guns->Ready();
+  label.color = empty ? kEmptyBattery : color;
+  label.outline = empty ? kEmptyBatteryOutline : kBatteryOutline;
 }
 
 void LabelBatteries(ShipControl& command) {

@@ -18,7 +18,7 @@
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/text/Trl.h"
 
-COMPONENT(Ship_HP_bar, FIELDS(playerShip, enemyShip, barR, barL, barC, barS, barSB, flag, luneta, text, captionBacking),
+COMPONENT(Ship_HP_bar, FIELDS(playerShip, enemyShip, barR, barL, barC, barS, barSB, flag, badge, luneta, text, captionBacking),
           MESSAGES(GameCondition_CanShowPlatePing, OnPrepareScreenshot));
 
 namespace {
@@ -105,13 +105,14 @@ void Ship_HP_bar::RefreshBars() {
   const bool everyoneForHimself =
       IsMatchOfType(eMultiGameType::eMultiGameTypeRacing) || IsMatchOfType(eMultiGameType::eMultiGameTypeRoyale);
   SetActive(flag, shown && !everyoneForHimself);
+  SetActive(badge, shown && everyoneForHimself);
   if (flag && shown) flag->OwnMaterial()->SetTexture("_MainTex", Party::GetFlagMaterial(ship->party)->GetTexture());
 }
 
 void Ship_HP_bar::RefreshText() {
   // With nothing worth a plate in sight, the enemy's plate shrinks to the button for the spyglass.
   const bool idle = enemyShip && (!ship || ShipData::IsCargo(ship->manifest->typeID));
-  if (r && enemyShip) r->Enable(!idle);
+  if (r && (playerShip || enemyShip)) r->Enable(ship && !idle);
   SetActive(luneta, idle);
   SetActive(captionBacking, idle && ship);
   SetActive(text, ship);

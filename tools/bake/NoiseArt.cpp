@@ -57,8 +57,9 @@ std::vector<float> SumOctaves(pugi::xml_node channel, int size) {
   float weight = 1;
   for (int n = 0; n < octaves && period <= kMaxPeriod; ++n, period *= 2) {
     const float step = float(period) / size;
-    for (int i = 0; i < size * size; ++i)
-      values[i] += weight * octave(i % size * step, i / size * step, period, seed * 8 + n);
+    for (int y = 0; y < size; ++y) {
+      for (int x = 0; x < size; ++x) values[y * size + x] += weight * octave(x * step, y * step, period, seed * 8 + n);
+    }
     weight *= channel.attribute("roughness").as_float(0.5f);
   }
   return values;

@@ -39,7 +39,8 @@ void MeasureProps() {
 void MeasureLabels() {
   AddCamera().orthographic = true;
   for (int i = 0; i < 200; ++i) {
-    const Vec3 place((i % 10 - 4.5f) * 1.7f, (i / 10 - 9.5f) * 0.5f, 0);
+    const int column = i % 10, row = i / 10;
+    const Vec3 place((column - 4.5f) * 1.7f, (row - 9.5f) * 0.5f, 0);
     AddShape("quad", place, {1.6f, 0.4f, 1});
     Text* label = Object::Create("Label")->Add<Text>();
     label->object->SetPosition(place);

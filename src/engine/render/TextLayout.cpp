@@ -33,7 +33,10 @@ void TextLayout::AddWrapped(std::u32string_view paragraph, float wrapWidth) {
 
 float TextLayout::WidthOf(std::u32string_view line) const { return Font::Get(style.font).Width(line) * style.size; }
 
-Vec2 TextLayout::AnchorPoint(TextAnchor anchor) { return {int(anchor) % 3 * 0.5f, 1 - int(anchor) / 3 * 0.5f}; }
+Vec2 TextLayout::AnchorPoint(TextAnchor anchor) {
+  const int column = int(anchor) % 3, row = int(anchor) / 3;
+  return {column * 0.5f, 1 - row * 0.5f};
+}
 
 float TextLayout::AlignmentShare() const {
   switch (style.alignment) {

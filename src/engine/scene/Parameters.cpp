@@ -44,7 +44,7 @@ private:
   }
 
   std::string Comparison() {
-    const std::string left = Sum();
+    std::string left = Sum();
     if (Take("==")) return Flag(Same(left, Sum()));
     if (Take("!=")) return Flag(!Same(left, Sum()));
     if (Take("<=")) return Flag(Number(left) <= Number(Sum()));

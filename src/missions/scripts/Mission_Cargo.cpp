@@ -63,7 +63,7 @@ bool SteersByTilting() {
 
 std::string SteeringLesson() {
   if (SteersByTilting()) return Trl::Get("tTutorialCargo4acc");
-  const std::string wheel = Trl::Get("tTutorialCargo4wheel");
+  std::string wheel = Trl::Get("tTutorialCargo4wheel");
   if (!Platform::keyboardAvailable()) return wheel;
   const auto key = KeyboardShortcuts::GetKeyName;
   return wheel + "\n\n" +

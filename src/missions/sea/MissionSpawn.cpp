@@ -154,7 +154,8 @@ void Mission::SpawnMissionShips(int waveNum) {
       continue;
     }
     papers->AddRandomUpgrades();
-    papers->SpawnShip(centre + kRight * (float(count / 2 - i) * kLineSpacing), heading);
+    const int placeInLine = count / 2 - i;
+    papers->SpawnShip(centre + kRight * (float(placeInLine) * kLineSpacing), heading);
     papers->ship->party = party;
     FitOut(*papers->ship, *this, i == 0, clan);
   }

@@ -50,7 +50,7 @@ std::shared_ptr<Mesh> Sew(const Cut& cut, float fineness) {
 }
 
 std::shared_ptr<Mesh> Sew(const Cut& cut) {
-  const std::shared_ptr<Mesh> usual = Sew(cut, 1);
+  std::shared_ptr<Mesh> usual = Sew(cut, 1);
   usual->coarse = Sew(cut, 0.5f);
   usual->coarseDistance = Joinery::kCoarseBeyondMetres;
   if (cut.battened) return usual;

@@ -38,7 +38,7 @@ void AdsManager::OnCreated() {
   const DateTime now = DateTime::Now();
   reward.Restart(now.AddDays(-1));
   doubleReward.Restart(now.AddDays(-1));
-  interstitial.Restart(now.AddSeconds(-interstitial.delaySec / 2));
+  interstitial.RestartHalfOver(now);
 }
 
 void AdsManager::Start() {

@@ -78,6 +78,10 @@ private:
     DateTime lastShowTime4request;
 
     void Restart(DateTime at) { lastShowTime = lastShowTime4request = at; }
+    void RestartHalfOver(DateTime now) {
+      const int wholeSeconds = delaySec / 2;
+      Restart(now.AddSeconds(-wholeSeconds));
+    }
     double SecondsLeft() const { return delaySec - DateTime::Now().SecondsSince(lastShowTime); }
     bool IsTimeToLoad(int leadSec) const {
       return DateTime::Now().SecondsSince(lastShowTime4request) > delaySec - leadSec;

@@ -181,7 +181,7 @@ void AdsManager::ShowRewardedInterstitialAd(eVideoRewardType id, int param1, int
 
 void AdsManager::OnSkipShowRewardedInterstitialAd() {
   if (!instance) return;
-  instance->interstitial.Restart(DateTime::Now().AddSeconds(-instance->interstitial.delaySec / 2));
+  instance->interstitial.RestartHalfOver(DateTime::Now());
   instance->interstitialCanShowLogged = true;
 }
 

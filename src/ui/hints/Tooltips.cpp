@@ -32,7 +32,7 @@ constexpr float kCompassSeenSeconds = 0.5f;
 constexpr float kCompassSeconds = 6;
 
 std::string TextOf(const TooltipText& target) {
-  const std::string text = Trl::Get(target.text);
+  std::string text = Trl::Get(target.text);
   if (target.kbdShortcut == KbdShortcut::None) return text;
   return text + "\n" + Trl::GetFormat("tShortcutLabelFormat", KeyboardShortcuts::GetKeyName(target.kbdShortcut));
 }

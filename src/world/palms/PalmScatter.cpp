@@ -38,7 +38,8 @@ void ScatterPalms(const Bounds& bounds, const PalmGround& ground, const std::fun
 }
 
 std::array<Vec2, 4> PalmPictureUv(int kind, float height) {
-  const Vec2 corner(float(kind % 3) / 3, float(kind / 3) * 0.5f), size(0.333f, 0.5f * height);
+  const int row = kind / 3;
+  const Vec2 corner(float(kind % 3) / 3, float(row) * 0.5f), size(0.333f, 0.5f * height);
   return {corner, corner + Vec2(size.x, 0), corner + Vec2(0, size.y), corner + size};
 }
 

@@ -18,7 +18,8 @@
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/text/Trl.h"
 
-COMPONENT(Ship_HP_bar, FIELDS(playerShip, enemyShip, barR, barL, barC, barS, barSB, flag, badge, luneta, text, captionBacking),
+COMPONENT(Ship_HP_bar,
+          FIELDS(playerShip, enemyShip, barR, barL, barC, barS, barSB, flag, badge, luneta, text, captionBacking),
           MESSAGES(GameCondition_CanShowPlatePing, OnPrepareScreenshot));
 
 namespace {

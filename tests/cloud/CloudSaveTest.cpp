@@ -20,7 +20,7 @@ using Session = CloudSave_UserSession;
 class CloudSaveTest : public ServerTest {
 protected:
   CloudSaveTest() {
-    AddContent("templates/menu/Backdrop.xml", "<Object/>");
+    AddContent("templates/menu/Backdrop.xml", R"(<Template afar="false"><Object/></Template>)");
     AddContent("scenes/mainmenu.xml", R"(<Scene><Object name="MUI_Camera">
       <Object name="MainScreen"><Object name="Anchor Center"><Object name="Cloud_Status_Text"><Text/></Object></Object></Object>
       <Object name="CloudConflictMessage" active="false"/></Object></Scene>)");

@@ -10,7 +10,7 @@
 #include "ui/text/Trl.h"
 
 COMPONENT(Mission_ship);
-COMPONENT(Mission_MapDefeat, FIELDS(reportsDefeat));
+COMPONENT(Mission_MapDefeat, FIELDS(reportsDefeat, closesMap));
 
 namespace {
 
@@ -35,12 +35,12 @@ Task Mission_ship::Idle() {
 
 Task Mission_MapDefeat::Idle() {
   co_await NextFrame();
-  Mission_UI::DisableMap();
+  if (closesMap) Mission_UI::DisableMap();
   co_await Frames(kSettlingFrames);
   co_await Seconds(kSettlingSeconds);
 
   while (!IngameUI::IsVisible() || ShipControl::HasShips()) {
-    ShipsManager::CanOpenMap() ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
+    if (closesMap) ShipsManager::CanOpenMap() ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
     co_await Seconds(1);
   }
   Player::attackTown = false;

@@ -14,6 +14,8 @@ class Mission_MapDefeat : public Component {
 public:
   /// Off beside a script that declares the defeat itself.
   bool reportsDefeat = true;
+  /// Off in the open world, where the chart is how a captain finds his way.
+  bool closesMap = true;
 
 private:
   void Start() override { StartTask(Idle()); }

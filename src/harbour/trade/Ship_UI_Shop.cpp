@@ -43,6 +43,8 @@ void Ship_UI_Shop::OnEnabled() {
 
 Task Ship_UI_Shop::Open() {
   co_await NextFrame();
+  // A captain who wakes in port without a ship is given one only as the loading ends.
+  while (!Player::IsInMultiplayerMode() && Player::GetNumberOfManifestsForShop() == 0) co_await NextFrame();
   transactionValue = 0;
   const bool canExchange = !Player::IsInMultiplayerMode() && Player::GetNumberOfManifestsInThisArea() > 1;
   for (Object* link : cargoButton) SetActive(link, canExchange);

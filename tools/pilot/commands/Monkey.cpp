@@ -8,6 +8,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Hooks.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/layout/SetupComponents.h"
 
 namespace {
@@ -17,10 +18,8 @@ constexpr size_t kRememberedActions = 25;
 constexpr int kDeadEndFrames = 60 * 60;
 constexpr float kLongestAbsenceDays = 3;
 
-constexpr Key kKeys[] = {Key::W,      Key::S,      Key::A,      Key::D,      Key::Q,      Key::E,      Key::R,
-                         Key::F,      Key::X,      Key::B,      Key::M,      Key::C,      Key::I,      Key::T,
-                         Key::P,      Key::Space,  Key::Space,  Key::Escape, Key::Escape, Key::Return, Key::Tab,
-                         Key::Alpha1, Key::Alpha2, Key::Alpha3, Key::Alpha4, Key::Alpha5, Key::F1,     Key::F5};
+/// Pressed besides the keys of the keyboard window, or more often than those.
+constexpr Key kFavouriteKeys[] = {Key::W, Key::Space, Key::Escape, Key::Escape, Key::Return, Key::Tab, Key::T};
 constexpr const char* kTexts[] = {"Anne", "7", "-1", "99999999999", "a@b.c", ";,:=|<>{0}", "ñ船", "\b\b\b", " ", "\n"};
 
 class Monkey {
@@ -50,7 +49,7 @@ private:
     if (roll < 70) {
       ClickSomething();
     } else if (roll < 84) {
-      const Key key = Pick(kKeys);
+      const Key key = AnyKey();
       Note("key " + EnumName(key));
       Press(key, dice.Range(1, 20));
     } else if (roll < 90) {
@@ -129,6 +128,10 @@ private:
   int TimesClicked(const Clickable& thing) const {
     const auto found = clicks.find(thing.object->Path());
     return found == clicks.end() ? 0 : found->second;
+  }
+
+  Key AnyKey() {
+    return dice.Range(0, 3) == 0 ? Pick(kFavouriteKeys) : Pick(KeyboardShortcuts::GetCustomShortcutKeys()).key;
   }
 
   Vec2 AnyPoint() { return Vec2{dice.Value(), dice.Value()} * Screen::Size(); }

@@ -189,7 +189,7 @@ void Ship_UI_Fight::StepFight() {
     fireButton[i]->SetActive(delay[i] <= 0 && showButton[i]);
   }
   if (Time::Now() <= time) return;
-  EnemyAttack();
+  if (!HasStruck(aShip)) EnemyAttack();
   if (HasStruck(myShip) || HasStruck(aShip)) EndFightNow();
 }
 

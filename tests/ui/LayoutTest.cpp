@@ -3,6 +3,7 @@
 #include "ui/UI.h"
 #include "ui/layout/MUI_setup_Scaler.h"
 #include "ui/text/MUI_multipage_text.h"
+#include "ui/text/MUI_setup_LineBreak.h"
 #include "ui/text/TextSize.h"
 
 using Layout = UiTest;
@@ -45,6 +46,14 @@ TEST_F(Layout, LinesWrapAtSpacesOrBetweenChineseCharacters) {
   EXPECT_EQ(wrap("海海海海海", "海海"), "海海\n海海\n海");
 
   EXPECT_EQ(TextSize::RemoveSingleLineBreaks("a\nb\nc\n\nd", 1), "a\nb c\n\nd");
+}
+
+TEST_F(Layout, WordsWiderThanALineAreBrokenWhereThatIsAskedFor) {
+  Object* line = Build(R"(<Object><Text/><MUI_setup_LineBreak breakLongWords="true"/></Object>)");
+  Text& text = line->Require<Text>();
+  line->Require<MUI_setup_LineBreak>().wantedWidth = text.Measure("ÑÑÑÑi");
+  UI::SetText(&text, "ahoy ÑÑÑÑÑÑÑÑÑ a ÑÑÑÑ");
+  EXPECT_EQ(text.text, "ahoy\nÑÑÑÑ\nÑÑÑÑ\nÑ a\nÑÑÑÑ");
 }
 
 TEST_F(Layout, LabelsFitTheirBoxEvenWhenSetWhileHidden) {

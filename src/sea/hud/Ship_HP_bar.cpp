@@ -16,6 +16,7 @@
 #include "state/fleet/ShipData.h"
 #include "ui/UI.h"
 #include "ui/conditions/GameConditionResult.h"
+#include "ui/text/MUI_cut_TextArea.h"
 #include "ui/text/Trl.h"
 
 COMPONENT(Ship_HP_bar,
@@ -26,6 +27,8 @@ namespace {
 
 constexpr float kRefreshPeriod = 0.2f;  // Seconds.
 constexpr float kPingLineSeconds = 5;
+/// In the units of the plate's text, which would shrink past reading to hold a wider one.
+constexpr float kWidestName = 3.6f;
 
 Ship* FindEnemyOfTheMoment() {
   const Ship* own = ShipControl::GetShip();
@@ -131,7 +134,7 @@ std::string Ship_HP_bar::PlayerLines() {
   const int ping = match.GetPlayerRTT(player->networkNum);
   if (ping >= multiplayerPingIngameDisplayHigh) multiplayerHighPingTime = Time::Now();
 
-  std::string lines = "\n" + MultiplayerGame::GetNameWithClan(player);
+  std::string lines = "\n" + MUI_cut_TextArea::Cut(*text, MultiplayerGame::GetNameWithClan(player), kWidestName);
   if (Time::Now() - multiplayerHighPingTime < kPingLineSeconds) lines += "\n" + Trl::GetFormat("tNetPingInfo", ping);
   return lines;
 }

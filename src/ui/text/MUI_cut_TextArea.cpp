@@ -4,16 +4,17 @@
 
 COMPONENT(MUI_cut_TextArea, FIELDS(W, cutSuffix), MESSAGES(Calculate, TextChanged));
 
-void MUI_cut_TextArea::Calculate() {
-  Text* label = object->Get<Text>();
-  if (!label) return;
-  const float room = W / object->LocalScale().x;
-  float width = label->Measure(label->text);
-  if (width <= room) return;
+std::string MUI_cut_TextArea::Cut(const Text& label, const std::string& line, float room, const std::string& suffix) {
+  float width = label.Measure(line);
+  if (width <= room) return line;
 
-  std::u32string kept = Str::Decode(label->text);
-  for (width += label->Measure(cutSuffix); width > room && !kept.empty(); kept.pop_back()) {
-    width -= label->Measure(Str::Encode(kept.back()));
+  std::u32string kept = Str::Decode(line);
+  for (width += label.Measure(suffix); width > room && !kept.empty(); kept.pop_back()) {
+    width -= label.Measure(Str::Encode(kept.back()));
   }
-  label->text = Str::Encode(kept) + cutSuffix;
+  return Str::Encode(kept) + suffix;
+}
+
+void MUI_cut_TextArea::Calculate() {
+  if (Text* label = object->Get<Text>()) label->text = Cut(*label, label->text, W / object->LocalScale().x, cutSuffix);
 }

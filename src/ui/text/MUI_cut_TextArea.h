@@ -9,6 +9,9 @@ public:
   float W = 0.9f;
   std::string cutSuffix = "...";
 
+  /// As much of a line as fits into `room`, in the label's own units.
+  static std::string Cut(const Text& label, const std::string& line, float room, const std::string& suffix = "...");
+
   void Calculate();
   void TextChanged() { Calculate(); }
 

@@ -6,7 +6,8 @@
 #include "ui/text/TextSize.h"
 
 COMPONENT(MUI_setup_LineBreak,
-          FIELDS(wantedWidth, removeLineBreaks, removeSingleLineBreaks, leaveFirstNbreaks, justifyLines),
+          FIELDS(wantedWidth, removeLineBreaks, removeSingleLineBreaks, leaveFirstNbreaks, justifyLines,
+                 breakLongWords),
           MESSAGES(BreakNow, TextChanged));
 
 void MUI_setup_LineBreak::Update() {
@@ -22,9 +23,10 @@ void MUI_setup_LineBreak::Wrap() {
   // Lines are broken at the designed size, however small the last text had to be made.
   auto* area = object->Get<MUI_setup_TextArea>();
   if (area) area->RestoreScale();
-  TextSize(&object->Require<Text>())
-      .FitToWidth(wantedWidth * UI::ParentScale(*object).x, removeLineBreaks, removeSingleLineBreaks, leaveFirstNbreaks,
-                  justifyLines);
+  TextSize size(&object->Require<Text>());
+  const float width = wantedWidth * UI::ParentScale(*object).x;
+  if (breakLongWords) size.BreakLongWords(width);
+  size.FitToWidth(width, removeLineBreaks, removeSingleLineBreaks, leaveFirstNbreaks, justifyLines);
   if (area) area->TextChanged();
   UI::ContentsChanged(object);
 }

@@ -14,6 +14,8 @@ public:
   bool removeSingleLineBreaks = false;
   int leaveFirstNbreaks = 0;
   bool justifyLines = false;
+  /// For text that players write, whose words may be of any length.
+  bool breakLongWords = false;
   /// Wrap on the next frame.
   bool breakLine = true;
 

@@ -46,6 +46,24 @@ void TextSize::FitToWidth(float wantedWidth, bool removeLineBreaks, bool removeS
   textMesh->text = Str::Join(lines, "\n");
 }
 
+void TextSize::BreakLongWords(float wantedWidth) {
+  std::u32string result;
+  float wordWidth = 0;
+  for (const char32_t c : Str::Decode(textMesh->text)) {
+    const float width = GetTextWidth(Str::Encode(c));
+    if (c == ' ' || c == '\n') {
+      wordWidth = 0;
+    } else if (wordWidth + width > wantedWidth) {
+      result += '\n';
+      wordWidth = width;
+    } else {
+      wordWidth += width;
+    }
+    result += c;
+  }
+  textMesh->text = Str::Encode(result);
+}
+
 std::string TextSize::RemoveLineBreaks(std::string text, int leaveFirstNbreaks) {
   for (char& c : text) {
     if (c == '\n' && leaveFirstNbreaks-- <= 0) c = ' ';

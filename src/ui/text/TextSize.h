@@ -14,6 +14,8 @@ public:
   /// Rewrites the text with line feeds. A text that fits on one line is left alone.
   void FitToWidth(float wantedWidth, bool removeLineBreaks = false, bool removeSingleLineBreaks = false,
                   int leaveFirstNbreaks = 0, bool justifyLines = false);
+  /// Puts line feeds inside the words that are too wide for a line of their own, which `FitToWidth` leaves whole.
+  void BreakLongWords(float wantedWidth);
 
   /// Turns line feeds into spaces, but for the first few.
   static std::string RemoveLineBreaks(std::string text, int leaveFirstNbreaks);

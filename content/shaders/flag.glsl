@@ -26,7 +26,8 @@ void main() {
 uniform sampler2D _AlphaTex;
 
 void main() {
-  if (texture(_AlphaTex, vWearUv).a < 0.5) discard;
   fragColor = vec4(mix(texture(_MainTex, vUv).rgb * vColor.rgb, vHaze.rgb, vHaze.a), 1.0);
+  // Last, because a pixel that has lost its neighbours cannot choose a mipmap.
+  if (texture(_AlphaTex, vWearUv).a < 0.5) discard;
 }
 #endif

@@ -80,7 +80,8 @@ void main() {
   // Breakers roll up the shelf and end in a lace of foam.
   float roller = fract(height * 1.3 - _Time * 0.11 + broad.g * 2.0);
   float surf = smoothstep(0.72, 1.0, roller) * smoothstep(-1.5, -0.2, height) + smoothstep(-0.35, 0.0, height);
-  float foam = smoothstep(0.35, 0.95, surf * (0.35 + fine.g)) * smoothstep(0.2, 0.1, height + 0.1 * sin(_Time * 0.7));
+  float foam = smoothstep(0.35, 0.95, surf * (0.35 + fine.g));
+  foam *= 1.0 - smoothstep(0.1, 0.2, height + 0.1 * sin(_Time * 0.7));
   color = mix(color, vLight, 0.85 * foam);
   // What lies under water gets its haze from the sea above it.
   fragColor = vec4(mix(color, vHaze.rgb, vHaze.a * smoothstep(-0.8, 0.0, height)), 1.0);

@@ -18,7 +18,7 @@ void main() {
   float around = atan(-place.x, -place.y) / 6.2831853 + 0.5;
 
   vec4 ring = mix(mix(EMPTY, LOADED, step(around, _progress)), READY, ready);
-  ring.a *= smoothstep(0.76, 0.8, radius) * smoothstep(0.98, 0.94, radius);
+  ring.a *= smoothstep(0.76, 0.8, radius) * (1.0 - smoothstep(0.94, 0.98, radius));
   vec4 shot = texture(_MainTex, place * 0.72 + 0.5);
   shot.a *= mix(0.3, 0.75, ready);
   fragColor = radius > 0.72 ? ring : shot;

@@ -54,6 +54,7 @@ void main() {
   vec4 emblem = texture(_SymTex, vUv);
   emblem.a *= step(max(abs(vUv.x - 0.5), abs(vUv.y - 0.5)), 0.5);
   vec3 albedo = mix(vColor.rgb, mix(_ColorS2.rgb, _ColorS1.rgb, emblem.r), 0.92 * emblem.a);
+  vec3 light = (gl_FrontFacing ? vFrontLight : vBackLight) - sunLost(vSun.w, sunshine(_MovingShadows, vSun.xyz));
 #ifdef TORN
   vec4 noise = texture(_MainTex, vCloth * vec2(0.07, 0.045));
   float wear = 1.0 - vColor.a;
@@ -61,7 +62,6 @@ void main() {
   if (cloth < 0.0) discard;
   shade *= mix(0.45, 1.0 - 0.15 * wear, smoothstep(0.0, 0.045, cloth));
 #endif
-  vec3 light = (gl_FrontFacing ? vFrontLight : vBackLight) - sunLost(vSun.w, sunshine(_MovingShadows, vSun.xyz));
   vec3 color = albedo * shade * min(light, 1.08);
   fragColor = vec4(mix(drown(color, vWorld.y), vHaze.rgb, vHaze.a), 1.0);
 }

@@ -11,8 +11,8 @@ void main() {
   emitVertex(toWorld(aPosition));
   vec3 light = normalize(vec3(0.0, 0.35, 0.0) - _SunDir.xyz);
   vToSun = vec2(dot(normalize(_Model[0].xyz), light), dot(normalize(_Model[1].xyz), light));
-  // A puff close overhead would fill the sky with a blur.
-  if (length(_Model[3].xz - _CameraPos.xz) < 620.0) gl_Position = vec4(0.0);
+  // A puff close overhead would fill the sky with a blur, so it is put out of the picture.
+  if (length(_Model[3].xz - _CameraPos.xz) < 620.0) gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
 }
 #else
 uniform sampler2D _Noise;

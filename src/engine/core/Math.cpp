@@ -132,6 +132,7 @@ Mat4 Compose(Vec3 position, Quat rotation, Vec3 scale) {
 }
 
 Vec3 TransformPoint(const Mat4& matrix, Vec3 point) { return Vec3(matrix * Vec4(point, 1)); }
+
 Vec3 Ray::At(float distance) const { return origin + direction * distance; }
 
 bool Rect::Contains(Vec2 point) const {

@@ -22,6 +22,8 @@ constexpr float kStillSlack = 0.25f;
 constexpr float kMovingLead = 0.8f;
 /// As a share of its distance; anything smaller is lost in the ripples.
 constexpr float kLeastMirroredSize = 0.05f;
+/// A camera that moves this far in a frame has jumped.
+constexpr float kCutMetres = 20;
 
 Vec3 SunForShadows(const View& view, float lowestDegrees) {
   const Vec4* own = view.properties.FindValue("_SunDir");
@@ -63,9 +65,7 @@ void SidePasses::Draw(View& view, DrawList& list) {
     DrawMovingShadows(*shadows, sun, view, list);
   }
   if (!WaterMirror::enabled) return;
-  // A software rasteriser makes each picture serve for two frames.
-  if (!Graphics::IsSoftware() || Time::Frame() != mirrorFrame + 1 || !mirror)
-    DrawMirror(*WaterMirror::enabled, view, list);
+  if (!CanReuseMirror(view)) DrawMirror(*WaterMirror::enabled, view, list);
   view.properties.SetTexture("_Mirror", mirror);
   view.properties.SetVector("_MirrorX", glm::row(mirrorLens, 0));
   view.properties.SetVector("_MirrorY", glm::row(mirrorLens, 1));
@@ -95,12 +95,16 @@ void SidePasses::DrawMovingShadows(const SunShadows& shadows, Vec3 sun, View& vi
   moving.ShowIn(view);
 }
 
+/// A software rasteriser makes each picture serve for two frames, but not across a cut or a shift of the world.
+bool SidePasses::CanReuseMirror(const View& view) const {
+  return Graphics::IsSoftware() && mirror && Time::Frame() == mirrorFrame + 1 &&
+         Distance(Vec3(view.eye[3]), mirrorEye) < kCutMetres;
+}
+
 void SidePasses::DrawMirror(const WaterMirror& water, const View& view, DrawList& list) {
   const int width = RoundToInt(float(water.lines) * view.pixels.width / view.pixels.height);
-  if (!mirror || mirror->Width() != width || mirror->Height() != water.lines) {
+  if (!mirror || mirror->Width() != width || mirror->Height() != water.lines)
     mirror = std::make_shared<RenderTexture>(width, water.lines);
-    mirror->repeat = mirror->mipmaps = false;
-  }
   View below = view;
   below.pixels = {0, 0, float(width), float(water.lines)};
   below.Aim(Compose(kZero, kNoRotation, {1, -1, 1}) * view.eye, view.viewProjection * view.eye);
@@ -115,5 +119,6 @@ void SidePasses::DrawMirror(const WaterMirror& water, const View& view, DrawList
   DrawOnly(kMirrored, below, Color(0), list);
   GpuTexture::EndDrawing(*mirror);
   mirrorLens = below.viewProjection;
+  mirrorEye = view.eye[3];
   mirrorFrame = Time::Frame();
 }

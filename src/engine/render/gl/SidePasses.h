@@ -17,6 +17,7 @@ public:
 private:
   void DrawStillShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list);
   void DrawMovingShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list);
+  bool CanReuseMirror(const View& view) const;
   void DrawMirror(const WaterMirror& water, const View& view, DrawList& list);
 
   /// Made when there first is something to draw into it.
@@ -24,6 +25,7 @@ private:
   ShadowMap moving{"_MovingShadows", 768};
   std::shared_ptr<RenderTexture> mirror;
   Mat4 mirrorLens{1};
+  Vec3 mirrorEye = kZero;
   int mirrorFrame = 0;
   /// Where the still map was drawn, and a digest of what.
   Vec3 stillMiddle = kZero;

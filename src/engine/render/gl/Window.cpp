@@ -127,6 +127,9 @@ std::vector<Resolution> Window::DisplayModes() const {
   SDL_DisplayMode mode;
   const int display = Display();
   while (SDL_GetDisplayMode(display, int(modes.size()), &mode) == 0) modes.push_back({mode.w, mode.h});
+  std::erase_if(modes, [](Resolution size) {
+    return size.width < kSmallestWindow.width || size.height < kSmallestWindow.height;
+  });
   return modes;
 }
 

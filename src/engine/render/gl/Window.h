@@ -32,6 +32,7 @@ public:
   int Display() const;
   /// At least one.
   std::vector<Resolution> Displays() const;
+  /// Those that have room for the screens.
   std::vector<Resolution> DisplayModes() const;
   void MoveToDisplay(int index);
 

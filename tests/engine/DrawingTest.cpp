@@ -100,6 +100,25 @@ TEST_F(DrawingTest, TexturesStandUprightAndShowTheirChanges) {
   EXPECT_TRUE(HasColor(At(-2, 2), kGreen));
 }
 
+TEST_F(DrawingTest, FineStripesBlendFromAfarAndStayWhereTheyAre) {
+  // Of an odd height, which cannot be halved exactly.
+  const auto texture = std::make_shared<Texture>(400, 301, kBlue);
+  for (int y = 150; y < 301; ++y) {
+    for (int x = 0; x < 400; ++x) texture->SetPixel(x, y, x % 2 ? kRed : kGreen);
+  }
+  Quad(R"(scale="4")", "")->OwnMaterial()->SetTexture("_MainTex", texture);
+  EXPECT_TRUE(HasColor(At(1, 1), Lerp(kRed, kGreen, 0.5f)));
+  EXPECT_TRUE(HasColor(At(1, -1), kBlue));
+}
+
+TEST_F(DrawingTest, APictureFromAFileStandsUprightAndCanBeReadAfterItIsDrawn) {
+  const std::shared_ptr<Texture> loaded = Texture::Load("icon:anchor");
+  Quad("", "")->OwnMaterial()->SetTexture("_MainTex", loaded);
+  Graphics::Capture();
+  const std::shared_ptr<Texture> decoded = Texture::Decode(Content::Read("icons/anchor.png"));
+  for (int y = 0; y < loaded->Height(); ++y) ASSERT_EQ(loaded->GetPixel(40, y), decoded->GetPixel(40, y)) << y;
+}
+
 TEST_F(DrawingTest, TextIsInkedInsideItsBoundsInEveryScript) {
   Text* text = Build(R"(<Object name="T"><Text size="4" anchor="bottomLeft"/></Object>)")->Get<Text>();
   for (const char* letter : {"H", "Ж", "船"}) {

@@ -115,7 +115,7 @@ struct OverlapTest : btCollisionWorld::ContactResultCallback {
 };
 
 bool SolidsOverlap(const Shape& a, const Shape& b) {
-  static btDefaultCollisionConfiguration configuration;
+  static btDefaultCollisionConfiguration configuration(SmallPools());
   static btCollisionDispatcher dispatcher(&configuration);
   static btCollisionWorld emptyWorld(&dispatcher, nullptr, &configuration);
   if (!a.Solid() || !b.Solid()) return false;

@@ -265,7 +265,7 @@ private:
   }
 
   ColliderIndex& index = ColliderIndex::Shared();
-  btDefaultCollisionConfiguration configuration;
+  btDefaultCollisionConfiguration configuration{SmallPools()};
   btCollisionDispatcher dispatcher{&configuration};
   btDbvtBroadphase broadphase;
   btSequentialImpulseConstraintSolver solver;

@@ -15,9 +15,12 @@ constexpr int kSide = 2048;  // room for some 1,400 glyphs
 struct Page {
   Page() {
     glBindTexture(GL_TEXTURE_2D, texture);
-    const std::vector<uint8_t> blank(kSide * kSide);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, kSide, kSide, 0, GL_RED, GL_UNSIGNED_BYTE, blank.data());
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, kSide, kSide);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    constexpr int kStripRows = 32;
+    const std::vector<uint8_t> blank(kSide * kStripRows);
+    for (int row = 0; row < kSide; row += kStripRows)
+      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, row, kSide, kStripRows, GL_RED, GL_UNSIGNED_BYTE, blank.data());
   }
 
   std::optional<Cell> Add(const Font::Field& field) {

@@ -6,12 +6,56 @@
 
 namespace {
 
+constexpr int kChannels = 4;
 constexpr float kAnisotropy = 8;
 
 void AddRenderbuffer(GLuint buffer, GLenum attachment, GLenum format, int samples, const Texture& texture) {
   glBindRenderbuffer(GL_RENDERBUFFER, buffer);
   glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, texture.Width(), texture.Height());
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
+}
+
+/// Where a texel of the next mipmap lies along one axis: after the texel `first`, `share` of 256 towards `second`.
+struct Tap {
+  int first, second, share;
+};
+
+std::vector<Tap> HalvingTaps(int size) {
+  const int half = std::max(size / 2, 1);
+  std::vector<Tap> taps;
+  for (int i = 0; i < half; ++i) {
+    const int place = RoundToInt(256 * ((float(i) + 0.5f) * float(size) / float(half) - 0.5f));
+    taps.push_back({place / 256, std::min(place / 256 + 1, size - 1), place % 256});
+  }
+  return taps;
+}
+
+/// Gives the bound picture the mipmaps that `glGenerateMipmap` would. A software rasteriser compiles a program for
+/// that at every start of the game, which takes longer than all of this.
+void UploadMipmaps(const uint8_t* texels, int width, int height) {
+  std::vector<uint8_t> previous;
+  for (int level = 1; width > 1 || height > 1; ++level) {
+    const std::vector<Tap> columns = HalvingTaps(width), rows = HalvingTaps(height);
+    std::vector<uint8_t> halved(columns.size() * rows.size() * kChannels);
+    uint8_t* next = halved.data();
+    for (const Tap y : rows) {
+      const uint8_t* lower = texels + y.first * width * kChannels;
+      const uint8_t* upper = texels + y.second * width * kChannels;
+      for (const Tap x : columns) {
+        for (int channel = 0; channel < kChannels; ++channel) {
+          const auto along = [&](const uint8_t* row) {
+            return row[x.first * kChannels + channel] * (256 - x.share) + row[x.second * kChannels + channel] * x.share;
+          };
+          *next++ = uint8_t((along(lower) * (256 - y.share) + along(upper) * y.share + 0x8000) >> 16);
+        }
+      }
+    }
+    width = int(columns.size());
+    height = int(rows.size());
+    previous = std::move(halved);
+    texels = previous.data();
+    glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, texels);
+  }
 }
 
 }  // namespace
@@ -34,7 +78,12 @@ GpuTexture& GpuTexture::Of(const Texture& texture) {
     copy = std::make_shared<GpuTexture>();
     texture.gpu.stale = true;
   }
-  if (std::exchange(texture.gpu.stale, false)) copy->Upload(texture);
+  if (std::exchange(texture.gpu.stale, false)) {
+    // Texels that are read from their file only to be drawn need not be kept twice.
+    const bool unused = texture.texels.empty();
+    copy->Upload(texture);
+    if (unused) texture.texels = std::vector<uint8_t>();
+  }
   return *copy;
 }
 
@@ -42,11 +91,16 @@ void GpuTexture::Upload(const Texture& texture) {
   const bool blank = texture.kind != Texture::Kind::picture && texture.texels.empty();
   const std::span<uint8_t> texels = blank ? std::span<uint8_t>() : texture.Texels();
   glBindTexture(Target(texture), name);
+  // Drivers guess from the filter whether to leave room for mipmaps, and move the texture when they guessed wrong.
+  glTexParameteri(Target(texture), GL_TEXTURE_MIN_FILTER, texture.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+  minFilter = 0;
   for (int face = 0; face < FaceCount(texture); ++face) {
     glTexImage2D(FaceTarget(texture, face), 0, GL_RGBA8, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  texels.data() + texels.size() / FaceCount(texture) * face);
   }
   if (!texture.mipmaps) return;
+  if (Graphics::IsSoftware() && texture.kind == Texture::Kind::picture)
+    return UploadMipmaps(texels.data(), texture.width, texture.height);
   glGenerateMipmap(Target(texture));
   if (texture.smooth && !Graphics::IsSoftware() && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
     glTexParameterf(Target(texture), GL_TEXTURE_MAX_ANISOTROPY_EXT, kAnisotropy);

@@ -35,3 +35,17 @@ MultiplayerGame* OpenOfflineRoom(const MultiplayerGameConfig& config, int localN
   match->Init(config);
   return match;
 }
+
+void LeaveOfflineRoom(NetSession& session, int playerNum, int heirNum) {
+  const std::shared_ptr<NetPlayer> leaver = session.GetPlayerByID(playerNum);
+  if (!leaver || leaver->IsLocal()) return;
+  if (leaver->IsServer()) {
+    std::vector<int> others = session.GetPlayersIDs();
+    std::erase(others, playerNum);
+    if (std::ranges::count(others, heirNum) == 0) heirNum = others.front();
+    session.OnHostMigrated(heirNum);
+    TMGNet::instance->hostMigrated(session, heirNum);
+  }
+  session.OnRemovePlayer(*leaver->GetRoomsPlayer());
+  TMGNet::instance->playerDisconnected(session, playerNum, SessionDestroyCause::DestroyCalled);
+}

@@ -4,18 +4,12 @@
 
 #include "engine/scene/SceneFile.h"
 
-EngineTest::EngineTest(App::Display display)
-    : listener([this](Log::Level level, std::string_view line) {
-        lines.emplace_back(line);
-        if (level == Log::Level::error) errors.emplace_back(line);
-      }) {
-  App::Open({.display = display, .arguments = {"test"}});
-}
+EngineTest::EngineTest(App::Display display) { App::Open({.display = display, .arguments = {"test"}}); }
 
 EngineTest::~EngineTest() {
   App::Close();
   Time::SetScale(1);
-  for (const std::string& error : errors) ADD_FAILURE() << "logged: " << error;
+  for (const std::string& error : logBook.Errors()) ADD_FAILURE() << "logged: " << error;
 }
 
 void EngineTest::RunFrames(int count) {
@@ -50,12 +44,4 @@ Object& EngineTest::Part(std::string_view name) {
   Object* part = Scene::Find("MUI_Camera")->Find(fmt::format("~{}", name));
   if (!part) throw std::out_of_range(fmt::format("the screen has no {}", name));
   return *part;
-}
-
-bool EngineTest::TakeError(std::string_view text) {
-  return std::erase_if(errors, [&](const std::string& error) { return Str::Contains(error, text); }) > 0;
-}
-
-bool EngineTest::WasLogged(std::string_view text) const {
-  return std::ranges::any_of(lines, [&](const std::string& line) { return Str::Contains(line, text); });
 }

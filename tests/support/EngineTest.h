@@ -4,6 +4,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Sandbox.h"
+#include "harness/LogBook.h"
 
 /// A running engine with an empty scene, an empty data folder, a fixed seed and a fixed clock. An error
 /// in the log fails the test unless the test takes it.
@@ -32,13 +33,11 @@ protected:
   static bool Shows(std::string_view name) { return Part(name).IsActive(); }
 
   /// Forgives the logged errors that contain the text, and tells whether there were any.
-  bool TakeError(std::string_view text);
-  bool WasLogged(std::string_view text) const;
+  bool TakeError(std::string_view text) { return logBook.Forgive(text); }
+  bool WasLogged(std::string_view text) const { return logBook.Has(text); }
 
 private:
   Sandbox sandbox;
   std::string dataFolder = sandbox.DataFolder();
-  std::vector<std::string> errors;
-  std::vector<std::string> lines;
-  Log::Listener listener;
+  LogBook logBook;
 };

@@ -36,12 +36,6 @@ std::string Pilot::CommandHelp() {
   return help;
 }
 
-Pilot::Pilot()
-    : listener([this](Log::Level level, std::string_view line) {
-        log.emplace_back(line);
-        if (level == Log::Level::error) errors.emplace_back(line);
-      }) {}
-
 void Pilot::Run(Words words) {
   const std::string name = words.Text();
   const auto command = Commands().find(name);
@@ -76,13 +70,7 @@ bool Pilot::RunUntil(const std::function<bool()>& condition, int frames) {
 
 void Pilot::AllowError(std::string text) { allowedErrors.push_back(std::move(text)); }
 
-bool Pilot::WasLogged(std::string_view text) const {
-  return std::ranges::any_of(log, [&](const std::string& line) { return Str::Contains(line, text); });
-}
-
 void Pilot::FailOnErrors() {
-  for (const std::string& allowed : allowedErrors) {
-    std::erase_if(errors, [&](const std::string& error) { return Str::Contains(error, allowed); });
-  }
-  if (!errors.empty()) throw PilotFailure("the game logged an error: " + errors.front());
+  for (const std::string& allowed : allowedErrors) logBook.Forgive(allowed);
+  if (!logBook.Errors().empty()) throw PilotFailure("the game logged an error: " + logBook.Errors().front());
 }

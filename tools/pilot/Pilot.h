@@ -4,6 +4,7 @@
 
 #include "Script.h"
 #include "engine/Engine.h"
+#include "harness/LogBook.h"
 
 /// Why a journey went wrong.
 class PilotFailure : public std::runtime_error {
@@ -31,7 +32,6 @@ public:
   /// Ends this process and goes on with the next line in a new one.
   std::function<void()> restart;
 
-  Pilot();
   /// Throws PilotFailure.
   void Run(Words words);
 
@@ -39,14 +39,12 @@ public:
   /// Tells whether the condition came true in time.
   bool RunUntil(const std::function<bool()>& condition, int frames);
   void AllowError(std::string text);
-  bool WasLogged(std::string_view text) const;
+  bool WasLogged(std::string_view text) const { return logBook.Has(text); }
 
 private:
   void FailOnErrors();
 
   std::vector<std::string> allowedErrors;
-  std::vector<std::string> errors;
-  std::vector<std::string> log;
-  Log::Listener listener;
+  LogBook logBook;
   std::chrono::steady_clock::time_point frameDue;
 };

@@ -31,7 +31,7 @@ void CloudSave_UserSession::clearUserAndSession() {
 
 uint32_t CloudSave_UserSession::GetAccountIDChecksum(uint32_t id) {
   if (id > kLargestId) {
-    Log::Error("Account ID too big");
+    Log::Warning("Account ID too big");
     return 0;
   }
   uint32_t sum = 0;

@@ -1,8 +1,10 @@
-// fuzz-game --target=NAME [libFuzzer's own arguments]
+// fuzz-game --target=NAME [libFuzzer's own arguments] CASES
 #include <algorithm>
 #include <array>
 #include <chrono>
 #include <csignal>
+#include <filesystem>
+#include <fstream>
 #include <mutex>
 #include <random>
 #include <vector>
@@ -25,6 +27,17 @@ constexpr int kMostNumbersChanged = 6;
 /// libFuzzer ends by calling `exit`, which destroys this before the statics that the target still needs.
 thread_local std::unique_ptr<FuzzTarget> target;
 
+/// libFuzzer itself tries the kept cases on the first stage only, where some of them mean nothing.
+std::vector<std::string> cases, casesDueOnStage;
+
+void ReadCases(const std::filesystem::path& folder) {
+  if (!is_directory(folder)) return;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    std::ifstream file(entry.path(), std::ios::binary);
+    cases.emplace_back(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+  }
+}
+
 /// The timer with which libFuzzer looks for hangs would otherwise cut a read from a socket short.
 void ResumeCallsAfterAlarms() {
   struct sigaction onAlarm {};
@@ -36,9 +49,10 @@ void ResumeCallsAfterAlarms() {
 void TurnStages() {
   static int stage = -1;
   static Clock::time_point due;
-  if (Clock::now() < due) return;
+  if (Clock::now() < due || !casesDueOnStage.empty()) return;
   stage = (stage + 1) % target->StageCount();
   target->SetStage(stage);
+  casesDueOnStage = cases;
   due = Clock::now() + kStageTime;
 }
 
@@ -72,6 +86,7 @@ extern "C" int LLVMFuzzerInitialize(int* argc, char*** argv) {
   constexpr std::string_view kOption = "--target=";
   FuzzTarget::Require(*argc > 1 && std::string_view((*argv)[1]).starts_with(kOption), "--target=NAME comes first");
   target = FuzzTarget::Make((*argv)[1] + kOption.size());
+  if (target->StageCount() > 1) ReadCases((*argv)[*argc - 1]);
   return 0;
 }
 
@@ -85,6 +100,11 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
 }
 
 extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t maxSize, unsigned seed) {
+  if (!casesDueOnStage.empty()) {
+    size = casesDueOnStage.back().copy(reinterpret_cast<char*>(data), maxSize);
+    casesDueOnStage.pop_back();
+    return size;
+  }
   std::minstd_rand dice(seed);
   if (dice() % 2 == 0) return LLVMFuzzerMutate(data, size, maxSize);
   std::string text(data, data + size);

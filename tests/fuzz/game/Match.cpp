@@ -1,5 +1,6 @@
 // Match packets, in the notation of Notation.h, heard by a running match of each kind as its host and as a guest.
 // Loading a sea takes long, so a match goes on from input to input: a finding may need the inputs before it.
+// A line from sender 0 is no packet, but a `Happening` with two numbers.
 #include "fuzz/GameTarget.h"
 #include "fuzz/Notation.h"
 #include "match/MultiplayerGame.h"
@@ -18,6 +19,22 @@ namespace {
 using enum eMultiGameType;
 using enum NetMessage;
 
+enum class Happening {
+  // Who leaves, and who hosts after him.
+  leavesLobby = 1,
+  leavesWhileLoading,
+  leavesBattle,
+  /// At this column and row of the battleships board.
+  weShoot,
+  /// So many seconds, by the wall clock.
+  timePasses,
+};
+
+constexpr int kMoveSeconds = 30;
+constexpr int kLongestWaitSeconds = 600;
+
+std::vector<uint8_t> BytesOf(const NotedMessage& line) { return {line.payload.begin(), line.payload.end()}; }
+
 class MatchTarget : public GameTarget {
 public:
   MatchTarget() : GameTarget(Author::stranger) {}
@@ -32,7 +49,7 @@ public:
 
   bool Take(std::string_view input) override {
     if (!IsRunning()) Open({});
-    HearAll(input);
+    HearAll(input, Happening::leavesBattle);
     RunFrames(1);
     return true;
   }
@@ -40,7 +57,7 @@ public:
   /// Once more, but first in the lobby, where settings and ships are announced; and then to the end and back.
   void Play(std::string_view input) override {
     Open(input);
-    HearAll(input);
+    HearAll(input, Happening::leavesBattle);
     RunFrames(40);
     if (match) Player::BackFromMulti(eBackFromMulti::Victory, type);
     Require(Player::LoadFromString(Player::LoadGameSave()), "a match has spoilt the save");
@@ -59,6 +76,7 @@ private:
                              .map = type == eMultiGameTypeRacing ? MultiplayerConfig::racingMaps.front() : 0,
                              .playersCount = playerCount,
                              .gameType = type,
+                             .timeLimit = type == eMultiGameTypeBattleships ? kMoveSeconds : 0,
                              .useMortars = true,
                              .racingLaps = 1,
                              .ammoDrops = true,
@@ -71,17 +89,22 @@ private:
            localNum != 1 && type == eMultiGameTypePvP ? 1 - num % 2 : 0,
            fmt::format("{}|0|{}|{}", kKetch, papers->uid, papers->GetSaveString()), true, 0);
     }
-    HearAll(lobbyPackets);
-    StartBattle();
+    HearAll(lobbyPackets, Happening::leavesLobby);
+    StartBattle(lobbyPackets);
     Require(IsRunning() || !lobbyPackets.empty(), "the match has not started");
   }
 
-  void StartBattle() {
-    Hear(1, eMsg_LoadLevel, "sea", 7, 7, false);
+  void StartBattle(std::string_view input) {
+    if (match) Hear(match->serverPlayerNum, eMsg_LoadLevel, "sea", 7, 7, false);
+    for (const NotedMessage& line : NotedMessage::ParseAll(input)) {
+      if (line.sender == 0 && Happening(line.type) == Happening::leavesWhileLoading) {
+        Happen(line, Happening::leavesWhileLoading);
+      }
+    }
     RunWhile([] { return !Mission_Multiplayer::instance; });
-    for (int num = 1; match && num <= int(match->players.size()); ++num) {
-      Hear(num, eMsg_SetPlayerStartingLevel, num, 1);
-      Hear(num, eMsg_OnSetControlledShip, num, 1);
+    for (const auto& player : match ? match->players : MultiplayerGame::Roster()) {
+      Hear(player->networkNum, eMsg_SetPlayerStartingLevel, player->networkNum, 1);
+      Hear(player->networkNum, eMsg_OnSetControlledShip, player->networkNum, 1);
     }
     RunWhile([this] { return !match->gameStarted; });
     RunFrames(2);
@@ -100,12 +123,29 @@ private:
     if (match) match->Event_receivePacket(from, uint8_t(message), stream.GetData());
   }
 
-  void HearAll(std::string_view input) {
-    for (const NotedMessage& packet : NotedMessage::ParseAll(input)) {
+  /// Of the departures, only those that are due take place.
+  void HearAll(std::string_view input, Happening dueDeparture) {
+    for (const NotedMessage& line : NotedMessage::ParseAll(input)) {
       // The relay lets nobody speak in our name.
-      if (!match || packet.sender == localNum) continue;
-      const std::vector<uint8_t> bytes(packet.payload.begin(), packet.payload.end());
-      match->Event_receivePacket(packet.sender, uint8_t(packet.type), bytes);
+      if (!match || line.sender == localNum) continue;
+      line.sender == 0 ? Happen(line, dueDeparture)
+                       : match->Event_receivePacket(line.sender, uint8_t(line.type), BytesOf(line));
+    }
+  }
+
+  void Happen(const NotedMessage& line, Happening dueDeparture) {
+    if (!match || !match->session) return;
+    const auto what = Happening(line.type);
+    int first = 0, second = 0;
+    NetByteStream(BytesOf(line)).Read(first, second);
+    if (what == dueDeparture) {
+      LeaveOfflineRoom(*match->session, first, second);
+    } else if (what == Happening::weShoot) {
+      auto* board = Scene::FindComponent<BattleshipsWindow>();
+      if (board) board->StartTask(board->SetClickOnEnemyBoard({first, second}));
+    } else if (what == Happening::timePasses) {
+      DateTime::SetClock(DateTime::Now().AddSeconds(std::clamp(first, 0, kLongestWaitSeconds)));
+      RunFrames(1);
     }
   }
 

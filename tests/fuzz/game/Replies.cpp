@@ -2,26 +2,38 @@
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/account/GrantedItems.h"
 #include "cloud/requests/CloudSave_ServerCoroutine_Login.h"
+#include "cloud/save/CloudSave_Controller.h"
 #include "cloud/save/CloudSave_Game.h"
+#include "cloud/screens/CloudSave_Screen_Login.h"
+#include "cloud/screens/CloudSave_Screen_ResetPassword.h"
+#include "cloud/screens/CloudSave_Screen_TermsOfUse.h"
 #include "frame/server/CloudSave_Utils.h"
 #include "fuzz/GameTarget.h"
 #include "lobby/gifts/GiftsFromPlayer.h"
 #include "net/session/MultiplayerSession.h"
 #include "net/web/ReplyCache.h"
 #include "net/web/WebReplies.h"
+#include "sea/controller/MessageBoxView.h"
 #include "state/Player.h"
 #include "state/daily/ChallangeOfTheDay.h"
+#include "ui/widgets/MUI_InputText.h"
 
 namespace {
+
+/// Where the player goes after his login.
+enum class Tour { port, multiplayerMenu, account };
+constexpr std::array kTours{Tour::port, Tour::multiplayerMenu, Tour::account};
+
+/// It also does as a password and as a code.
+constexpr const char* kAddress = "anne@example.org";
 
 class RepliesTarget : public GameTarget {
 public:
   RepliesTarget() : GameTarget(Author::stranger) { GoOnline(); }
 
-  /// The port after a login, and the multiplayer menu.
-  int StageCount() const override { return 2; }
+  int StageCount() const override { return int(kTours.size()); }
   void SetStage(int stage) override {
-    inMenu = stage == 1;
+    tour = kTours[stage];
     WaitInPort();
   }
 
@@ -36,7 +48,11 @@ public:
     ReplyCache::Clear();
     Serve(input);
     LogIn();
-    inMenu ? TourMenu(input) : EnterPort();
+    switch (tour) {
+      case Tour::port: EnterPort(); break;
+      case Tour::multiplayerMenu: TourMenu(input); break;
+      case Tour::account: TourAccount(); break;
+    }
     WaitInPort();
   }
 
@@ -83,9 +99,54 @@ private:
     Arrive(kTown);
     RunFrames(50);
     AwaitReplies();
+    AnswerMessages();
     if (ChallangeOfTheDay::instance) ChallangeOfTheDay::instance->GetWindowChallangeInfo();
     RunFrames(2);
     Require(Player::LoadFromString(Player::GetSaveString()), "a reply has spoilt the save");
+  }
+
+  /// Yes and no in turn, so that gifts are both taken and sent back.
+  static void AnswerMessages() {
+    constexpr int kMostMessages = 8;
+    for (int count = 0; count < kMostMessages; ++count) {
+      auto* box = Scene::FindComponent<MessageBoxView>();
+      if (!box) return;
+      box->Dismiss(count % 2 == 0 ? "OnClickMessageBoxYes" : "OnClickMessageBoxNo");
+      RunFrames(12);
+      AwaitReplies();
+    }
+  }
+
+  static void TourAccount() {
+    // The very first time, the scene leads straight on to the main menu.
+    do LoadScene("CloudSave");
+    while (Scene::Name() != "CloudSave");
+    AwaitReplies();
+    const AccountScreens& screens = *CloudSave_Controller::Instance();
+    // A transfer that loses progress takes two presses.
+    Submit(screens.menuScreen, {"OnClickImport", "OnClickImport"});
+    Submit(screens.menuScreen, {"OnClickExport", "OnClickExport"});
+    Submit(screens.redeemCodeScreen, {"OnClickRedeemCode"});
+    Submit(screens.changePasswordScreen, {"OnClickChangePassword"});
+    Submit(screens.resetPasswordScreen, {"OnClickResetPassword"});
+    Submit(screens.settingsScreen, {});
+    screens.settingsScreen->object->Send("OnSwitchNewsletter", true);
+    AwaitReplies();
+    Submit(screens.deleteAccountScreen, {"OnClickDelete"});
+    Submit(screens.loginScreen, {"OnClickSwitchLogin", "OnClickLogin"});
+    Require(Player::LoadFromString(Player::LoadGameSave()), "a reply has spoilt the save");
+    // Last, because a new account costs the save of the old one.
+    CloudSave_Controller::Instance()->ShowTermsOfUseScreen({kAddress, kAddress});
+    screens.termsOfUseScreen->OnClickYes();
+    AwaitReplies();
+  }
+
+  static void Submit(CloudSave_Screen* screen, std::initializer_list<const char*> buttons) {
+    CloudSave_Controller::Instance()->ShowScreen(screen);
+    AwaitReplies();
+    for (MUI_InputText* field : screen->object->GetAllInChildren<MUI_InputText>()) field->SetText(kAddress);
+    for (const char* button : buttons) screen->object->Send(button);
+    AwaitReplies();
   }
 
   static void TourMenu(std::string_view input) {
@@ -102,7 +163,7 @@ private:
     AwaitReplies();
   }
 
-  bool inMenu = false;
+  Tour tour = Tour::port;
 };
 
 const bool kRegistered = FuzzTarget::Add<RepliesTarget>("replies");

@@ -2,6 +2,7 @@
 #include "../Pilot.h"
 #include "engine/scene/Hooks.h"
 #include "engine/services/Prefs.h"
+#include "frame/platform/Platform.h"
 
 namespace {
 
@@ -78,6 +79,8 @@ const bool kRegistered = Pilot::AddCommands({
     {"place OBJECT X Y Z [PITCH YAW]", "moves an object", Place},
     {"set OBJECT FIELD VALUE", "sets a field of one of its components", SetField},
     {"pref KEY VALUE", "sets a preference", SetPreference},
+    {"config KEY = VALUE", "as a first line, overrides a key of the configuration",
+     [](Pilot&, Words& words) { Platform::dev_mode_contents += words.Rest() + "\n"; }},
     {"clock MOMENT", "sets the calendar, which starts at 2026-06-15T12:00:00", SetClock},
     {"background on|off", "pauses or resumes the application",
      [](Pilot&, Words& words) { Hooks::PauseChanged(words.Text() == "on"); }},

@@ -6,6 +6,7 @@
 #include "net/rooms/SessionDestroyCause.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/forts/Fort.h"
+#include "sea/weapons/BarrelTrap.h"
 #include "ships/ShipsManager.h"
 #include "ships/flotsam/CargoPickup.h"
 #include "ships/flotsam/Reef.h"
@@ -143,6 +144,23 @@ TEST_F(BattleTest, GuestsKeepPaceWithTheHostsRefills) {
   ASSERT_TRUE(RunUntil([&] { return match->holdReefRand != before; }, 31));
   EXPECT_EQ(match->holdReefRand, asGuest);
   EXPECT_EQ(Scene::FindComponents<CargoPickup>().size(), pickups + 4);
+}
+
+TEST_F(BattleTest, FlotsamThatCameAndWentWithinOneFrameLeavesNothingBehind) {
+  OpenRoom(eMultiGameTypeRoyale, 3, 2);
+  StartBattle();
+  const size_t pickups = Scene::FindComponents<CargoPickup>().size();
+  const Ship& thrower = ShipOf(1);
+  Hear(1, eMsg_CreateNextPickupCargo, 0, 10'000'100);
+  Hear(1, eMsg_SetThrowBarrel, thrower.TrueParty(), thrower.multiplayerID, kZero, kNoRotation, 77, false, false);
+  ASSERT_EQ(Scene::FindComponents<CargoPickup>().size(), pickups + 1);
+  ASSERT_TRUE(Scene::FindComponent<BarrelTrap>());
+
+  Hear(1, eMsg_PickedCargoPickup, 10'000'100);
+  Hear(1, eMsg_SetDestroyedBarrelTrap, 77, false);
+  RunFrames(2);
+  EXPECT_EQ(Scene::FindComponents<CargoPickup>().size(), pickups);
+  EXPECT_FALSE(Scene::FindComponent<BarrelTrap>());
 }
 
 TEST_F(BattleTest, OddSettingsAndMapsDoNoHarm) {

@@ -38,8 +38,13 @@ void BarrelTrap::InitMultiplayer(bool client, int barrelMultiplayerID) {
   multiplayerID = barrelMultiplayerID;
 }
 
-void BarrelTrap::Start() {
+void BarrelTrap::OnCreated() {
+  party = fireParty;
+  // Listed at once: on a bad line, word of its end can arrive in the very frame that made it.
   ShipsManager::AddBarrel(this);
+}
+
+void BarrelTrap::Start() {
   SetActive(warning, false);
   SetActive(fx, false);
   if (noFly) return Land();

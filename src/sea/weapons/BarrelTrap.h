@@ -37,7 +37,7 @@ public:
   void OnRemoteExploded(bool bumWater);
 
 private:
-  void OnCreated() override { party = fireParty; }
+  void OnCreated() override;
   void Start() override;
   void Update() override;
   void OnTriggerEnter(Collider& other) override;

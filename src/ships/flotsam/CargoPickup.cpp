@@ -35,8 +35,10 @@ void CargoPickup::InitMultiplayer(bool client, int id, int pickupIdx) {
   multiplayerPickupIdx = pickupIdx;
 }
 
+/// Listed at once: on a bad line, word of its end can arrive in the very frame that made it.
+void CargoPickup::OnCreated() { ShipsManager::AddCargoPickup(this); }
+
 void CargoPickup::Start() {
-  ShipsManager::AddCargoPickup(this);
   offset = Random::Range(0.0f, 3.0f);
   if (warning) warning->Send("Init");
 }

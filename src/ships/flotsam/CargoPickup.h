@@ -25,6 +25,7 @@ public:
   void OnRemotePicked() { Vanish(); }
 
 private:
+  void OnCreated() override;
   void Start() override;
   void Update() override;
   void OnTriggerEnter(Collider& other) override;

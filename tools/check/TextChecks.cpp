@@ -39,6 +39,7 @@ void CheckTexts() {
     if (!spanish.contains(key)) Log::Error("{}: {} has no text in locES", entry.place, key);
   }
   for (const auto& [key, entry] : spanish) {
+    if (key.starts_with("tPlace_")) continue;  // Their English names are in tables/places.xml.
     if (!english.contains(key)) {
       Log::Error("{}: {} has no text in locEN", entry.place, key);
     } else if (Marks(entry.text) != Marks(english.at(key).text)) {

@@ -33,7 +33,8 @@ void Window_News::AddDay(int i) {
 
 void Window_News::Print() {
   const std::string masthead = Trl::Get(fmt::format("tEventNews{}", Player::day % kMastheads));
-  const std::string market = Trl::GetFormat("tEventExpensiveCargo", Cargo::GetName(Cargo::GetEventExpensiveCargo()));
+  const std::string market =
+      Trl::GetFormat("tEventExpensiveCargo", Str::ToLower(Cargo::GetName(Cargo::GetEventExpensiveCargo())));
   text->object->SetLocalScale(kOne);
   UI::SetText(text, fmt::format("{}{:10}{} {}\n\n{}\n\n{}", masthead, "", Map::monthText[size_t(GameDate::month - 1)],
                                 GameDate::year, LatestEvent(), market));

@@ -52,9 +52,10 @@ std::string Job::GetText() const {
       return fmt::format("{} {} {} {} {} {}.\n\n{}", variant("tMissionPassengerStart", 10),
                          variant("tMissionPassengerPay", 2), price, Trl::Get("tcoins"),
                          variant("tMissionPassengerDestination", 2), town(), Trl::Get("tMissionPassengerTakeTrip"));
-    case eJob::cargo: return Trl::GetFormat("tJobCargoStart", town(), Cargo::GetName(cargo), price);
-    case eJob::smuggle: return Trl::GetFormat("tJobSmuggleStart", town(), Cargo::GetName(cargo), price);
-    case eJob::escort: return Trl::GetFormat("tJobEscortStart", town(), ShipData::GetTypeName(ship), price);
+    case eJob::cargo: return Trl::GetFormat("tJobCargoStart", town(), Str::ToLower(Cargo::GetName(cargo)), price);
+    case eJob::smuggle: return Trl::GetFormat("tJobSmuggleStart", town(), Str::ToLower(Cargo::GetName(cargo)), price);
+    case eJob::escort:
+      return Trl::GetFormat("tJobEscortStart", town(), Str::ToLower(ShipData::GetTypeName(ship)), price);
     case eJob::attackTown: return Trl::GetFormat("tJobAttackTownStart", town(), price);
     case eJob::cure: return Trl::GetFormat("tJobCureStart", town(), price);
     case eJob::protectTown: return Trl::GetFormat("tJobProtectTownStart", town(), price);
@@ -69,8 +70,8 @@ std::string Job::GetLocationText() const {
   switch (type) {
     case eJob::passenger: return "\n" + Trl::Get("tPassengerTrip") + fare;
     case eJob::cargo:
-    case eJob::smuggle: return "\n" + Trl::GetFormat("tCargoTrip", Cargo::GetName(cargo));
-    case eJob::escort: return "\n" + Trl::GetFormat("tEscortTrip", ShipData::GetTypeName(ship));
+    case eJob::smuggle: return "\n" + Trl::GetFormat("tCargoTrip", Str::ToLower(Cargo::GetName(cargo)));
+    case eJob::escort: return "\n" + Trl::GetFormat("tEscortTrip", Str::ToLower(ShipData::GetTypeName(ship)));
     case eJob::attackTown: return "\n" + Trl::Get("tJobAttackTown");
     case eJob::cure: return "\n" + Trl::Get("tCureTrip") + fare;
     case eJob::protectTown: return "\n" + Trl::Get("tJobProtectTown");

@@ -21,8 +21,8 @@ using Quest = SideQuestsManager::Quest;
 std::string TownName(const Quest& quest, std::string_view propertyId, const std::string& cached) {
   const std::optional<int> town = OptionalInt(quest, propertyId);
   if (!town) return "";
-  const Location* place = Map::GetLocation(*town < 0 ? Player::area : *town);
-  return place ? place->lName : cached;
+  Location* place = Map::GetLocation(*town < 0 ? Player::area : *town);
+  return place ? place->GetName() : cached;
 }
 
 /// Empty when the story goes on in any port.
@@ -32,7 +32,7 @@ std::string NextGiverTownName(const Quest& quest, const Quest& next) {
 
 void RememberTown(const Quest& quest, std::string_view propertyId, std::string& cache) {
   const int town = OptionalInt(quest, propertyId).value_or(-1);
-  if (const Location* place = town < 0 ? nullptr : Map::GetLocation(town)) cache = place->lName;
+  if (Location* place = town < 0 ? nullptr : Map::GetLocation(town)) cache = place->GetName();
 }
 
 }  // namespace
@@ -53,7 +53,7 @@ std::string SideQuestsManager::GetQuestTextWithParams(const Quest* quest, std::s
     if (nextGiver.empty()) nextGiver = target.empty() ? giver : target;
   }
   if (type == eQuestMissionType::transportCargoToTown) {
-    good = Cargo::GetName(quest->EnumValue<eCargo>(id_CargoType));
+    good = Str::ToLower(Cargo::GetName(quest->EnumValue<eCargo>(id_CargoType)));
     amount = std::to_string(quest->IntValue(id_CargoAmount));
   }
   if (const auto gold = OptionalInt(*quest, id_StartTakeGold)) fee = std::to_string(*gold);
@@ -74,10 +74,10 @@ std::string SideQuestsManager::GetQuestRewardText(const Quest* quest, bool endL)
   }
   if (quest->HaveValue(id_RewardTreasureMap)) rewards.push_back(Trl::Get("tQuestRewardTreasureMapFormat"));
   for (const int typeID : quest->IntValues(id_RewardBlueprint)) {
-    rewards.push_back(Trl::GetFormat("tQuestRewardBlueprintFormat", ShipData::GetTypeName(typeID)));
+    rewards.push_back(Trl::GetFormat("tQuestRewardBlueprintFormat", Str::ToLower(ShipData::GetTypeName(typeID))));
   }
   for (const int typeID : quest->IntValues(id_RewardShip)) {
-    rewards.push_back(Trl::GetFormat("tQuestRewardShipFormat", ShipData::GetTypeName(typeID)));
+    rewards.push_back(Trl::GetFormat("tQuestRewardShipFormat", Str::ToLower(ShipData::GetTypeName(typeID))));
   }
   return Str::Join(rewards, endL ? "\n" : ", ");
 }

@@ -86,7 +86,7 @@ std::string DescribeCargo() {
 
 std::string DescribeSmuggler(int area) {
   const eCargo goods = Cargo::GetSmugglerCargo(area);
-  return fmt::format("{} {}.\n\n{} {} {}", Trl::Get("tMissionSmuggler"), Cargo::GetName(goods),
+  return fmt::format("{} {}.\n\n{} {} {}", Trl::Get("tMissionSmuggler"), Str::ToLower(Cargo::GetName(goods)),
                      Trl::Get("tMissionSmugglersPrice"), Cargo::SellPriceSmuggler(goods),
                      Trl::Get("tMissionSmugglersEnd"));
 }

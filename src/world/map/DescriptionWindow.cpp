@@ -68,9 +68,9 @@ DescriptionWindow::Offers DescriptionWindow::OffersFor(const Location& place) {
   return offers;
 }
 
-void DescriptionWindow::ShowPlace(const Location& place) const {
+void DescriptionWindow::ShowPlace(Location& place) const {
   const Offers offers = OffersFor(place);
-  Show(place.lName, place.description, offers);
+  Show(place.GetName(), place.description, offers);
   SetActive(checkboxSailOptimal, place.showOptimal && !offers.takeAsBase);
   SetActive(buttonNoMapPort, !offers.takeAsBase);
 }

@@ -30,7 +30,7 @@ public:
   Ref<Object> checkboxSailOptimal;
 
   static Offers OffersFor(const Location& place);
-  void ShowPlace(const Location& place) const;
+  void ShowPlace(Location& place) const;
   void ShowShipOnIndependentMissionDescription(const Manifest& ship);
   void ReturnShipFromIndependentMission() const;
 

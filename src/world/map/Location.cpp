@@ -66,8 +66,9 @@ bool Location::IsPresent() const { return !object->Parent() || object->Parent()-
 
 std::string Location::GetName() {
   if (In(Areas::kFirstSalvage)) return Trl::Get("tFirstIslandName");
-  if (type == eLoc::mission) lName = LocationNameGenerator::Get(area);
-  return lName;
+  if (type == eLoc::mission) return lName = LocationNameGenerator::Get(area);
+  const std::string translation = fmt::format("tPlace_{}", area);
+  return Trl::Has(translation) ? Trl::Get(translation) : lName;
 }
 
 eParty Location::GetParty() const { return IsOwnBase(area) ? eParty::player : party; }

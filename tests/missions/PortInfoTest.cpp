@@ -48,7 +48,7 @@ TEST_F(MissionTest, CaptainsReportsLeaveAShipsNameUntranslated) {
   Player::shipsOnIndependentMission.push_back({.shipUID = ship->uid, .returnDay = 5, .returnToArea = kTown + 1});
   Player::StepShipsOnIndependentMissions();
   ASSERT_EQ(Player::independentMissionsReport.size(), 1u);
-  EXPECT_TRUE(Str::Contains(Player::independentMissionsReport.front(), "tQuestYes has returned"));
+  EXPECT_TRUE(Str::Contains(Player::independentMissionsReport.front(), "tQuestYes ("));
 }
 
 TEST_F(MissionTest, NewspaperPrintsTheLatestEvent) {

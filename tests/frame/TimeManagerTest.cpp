@@ -68,4 +68,22 @@ TEST_F(TimeManagerTest, AWindowPausesOnceTheFadeIsOver) {
   EXPECT_EQ(Time::Scale(), 3);
 }
 
+TEST_F(TimeManagerTest, TheGameStandsStillUntilTheLastWindowClosesOrTheSceneEnds) {
+  BuildButtons();
+  Object* menu = Build("<Object><PauseWindow/></Object>");
+  Object* guide = Build("<Object><PauseWindow/></Object>");
+  for (const Key key : {Key::P, Key::O, Key::P}) EXPECT_EQ(SpeedAfter(key), 0);
+  menu->SetActive(false);
+  EXPECT_EQ(Time::Scale(), 0);
+  guide->SetActive(false);
+  EXPECT_EQ(Time::Scale(), 1);
+
+  menu->SetActive(true);
+  EXPECT_EQ(Time::Scale(), 0);
+  AddContent("scenes/cove.xml", "<Scene/>");
+  Scene::Load("cove");
+  RunFrames(2);
+  EXPECT_EQ(Time::Scale(), 1);
+}
+
 }  // namespace

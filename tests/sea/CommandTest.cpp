@@ -6,6 +6,8 @@
 #include "sea/hud/koloSterowe.h"
 #include "sea/weapons/CannonBattery.h"
 #include "state/cargo/CargoHold.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
+#include "ui/keyboard/Window_KeyboardCustomization.h"
 #include "ui/settings/MUI_data.h"
 
 namespace {
@@ -30,9 +32,11 @@ TEST_F(FleetCommand, OutlivesItsLastShip) {
   PutToSea();
   Press(Key::Space);
   Press(Key::F);
+  ASSERT_TRUE(ShipControl::ZoomIsOn());
   Flagship().Remove();
   RunSeconds(2);
-  EXPECT_FALSE(ShipControl::HasShips());
+  EXPECT_FALSE(ShipControl::HasShips() || ShipControl::ZoomIsOn());
+  EXPECT_EQ(Command().deadAngleMaterial->GetColor("_TintColor").a, 0) << "no lines left on the water";
 
   const ManifestPtr papers = Player::AddShip(kKetch);
   papers->SpawnShip(kZero, 0);
@@ -184,6 +188,16 @@ TEST_F(FleetCommand, OpenWindowTakesTheKeysAndItsOwnKeyClosesIt) {
   EXPECT_FALSE(Shows("Settings/Keyboard"));
   EXPECT_TRUE(Shows("HUD"));
   EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(FleetCommand, TheHelpKeyCanBeBoundAtSea) {
+  PutToSea();
+  Press(Key::F1);
+  auto& bindings = *Part("Settings/Keyboard").GetInChildren<Window_KeyboardCustomization>();
+  for (int click = 0; click < 2; ++click) bindings.OnClickShortcut(2);
+  Press(Key::F1);
+  EXPECT_TRUE(Shows("Settings/Keyboard"));
+  EXPECT_EQ(KeyboardShortcuts::GetKeyCode(KbdShortcut::ShowShipInfo), Key::F1);
 }
 
 TEST_F(FleetCommand, InPortOnlyChangesShipAndLeavesWithoutAWarning) {

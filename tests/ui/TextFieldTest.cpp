@@ -1,5 +1,6 @@
 #include "UiTest.h"
 #include "engine/input/TouchKeyboard.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/widgets/MUI_InputText.h"
 
 class TextFields : public UiTest {
@@ -26,6 +27,22 @@ TEST_F(TextFields, KeysEditAtTheCursorAndTabLeadsToAMaskedField) {
   EXPECT_EQ(Field("Password").GetText(), "sól");
   EXPECT_EQ(TextOf("Password/Text"), "•••");
   EXPECT_FALSE(MUI_InputText::currentInputOwner);
+}
+
+TEST_F(TextFields, AKeyThatWritesDoesNothingElse) {
+  const auto reachesTheGame = [this](Key key) {
+    Input::PostKey(key, true);
+    RunFrames();
+    const bool pressed = KeyboardShortcuts::WasPressed(key);
+    Input::PostKey(key, false);
+    RunFrames();
+    return pressed;
+  };
+  Click("Mail");
+  for (const Key key : {Key::A, Key::Backspace, Key::LeftArrow}) EXPECT_FALSE(reachesTheGame(key)) << EnumName(key);
+  EXPECT_TRUE(reachesTheGame(Key::F2));
+  Field("Mail").CloseKeyboard();
+  EXPECT_TRUE(reachesTheGame(Key::A));
 }
 
 TEST_F(TextFields, ALongTextScrollsWithTheCursorWhichAClickPlaces) {

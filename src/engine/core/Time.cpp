@@ -1,4 +1,4 @@
-#include "engine/core/Time.h"
+#include "engine/core/TimeControl.h"
 
 #include <algorithm>
 
@@ -12,6 +12,7 @@ double realNow = 0;
 float scaledDelta = 0;
 float realDelta = 0;
 float timeScale = 1;
+int holds = 0;
 int frame = 0;
 
 }  // namespace
@@ -21,8 +22,12 @@ float Time::Delta() { return scaledDelta; }
 float Time::Real() { return float(realNow); }
 float Time::RealDelta() { return realDelta; }
 int Time::Frame() { return frame; }
-float Time::Scale() { return timeScale; }
+float Time::Scale() { return IsHeld() ? 0 : timeScale; }
+float Time::ChosenScale() { return timeScale; }
 void Time::SetScale(float scale) { timeScale = std::max(0.0f, scale); }
+Time::Hold::Hold() { ++holds; }
+Time::Hold::~Hold() { --holds; }
+bool Time::IsHeld() { return holds > 0; }
 double Time::PreciseNow() { return scaledNow; }
 double Time::PreciseReal() { return realNow; }
 
@@ -31,9 +36,11 @@ void Time::BeginFrame(double realSeconds) {
   ++frame;
   realNow += realSeconds;
   realDelta = float(played);
-  scaledNow += played * timeScale;
-  scaledDelta = float(played * timeScale);
+  scaledNow += played * Scale();
+  scaledDelta = float(played * Scale());
 }
+
+void Time::BeginScene() { timeScale = 1; }
 
 void Time::Set(double scaled, double real) {
   scaledNow = scaled;

@@ -8,7 +8,7 @@
 
 #include "engine/core/Content.h"
 #include "engine/core/Immortal.h"
-#include "engine/core/Time.h"
+#include "engine/core/TimeControl.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/RunningTask.h"
 #include "engine/scene/SceneFile.h"
@@ -190,6 +190,7 @@ void Scene::FinishPendingLoad() {
 void Scene::Replace(const std::string& file) {
   const Blueprint& blueprint = Blueprint::OfScene(file);
   ClearRoots(false);
+  Time::BeginScene();
   world->sceneName = std::filesystem::path(*Content::Locate(file)).stem();
   SceneFile::Activate(SceneFile::BuildScene(blueprint));
   Hooks::SceneLoaded(world->sceneName);

@@ -2,10 +2,11 @@
 
 #include <utility>
 
-#include "engine/input/Input.h"
+#include "engine/input/Key.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Screen.h"
 #include "engine/render/Text.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
 
 COMPONENT(DevConsole, FIELDS(textUI, outputToGUI, outputToDebugLog, filterLogPrefixes));
 
@@ -40,7 +41,7 @@ void DevConsole::Start() {
 }
 
 void DevConsole::Update() {
-  if (Input::WasPressed(Key::F1)) Clear();
+  if (KeyboardShortcuts::WasPressed(Key::F1)) Clear();
 }
 
 void DevConsole::OnOverlay() {

@@ -1,6 +1,7 @@
 #include "frame/dev/TestingHelper.h"
 
 #include "cloud/account/CloudSave_UserSession.h"
+#include "engine/core/TimeControl.h"
 #include "engine/input/Input.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Screen.h"
@@ -14,6 +15,7 @@
 #include "state/fleet/Manifest.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/layout/MUI_setup_Scaler.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Translate.h"
@@ -78,7 +80,8 @@ void TestingHelper::Start() {
 }
 
 void TestingHelper::Update() {
-  if (!Input::WasPressed(Key::F10) || !Input::IsHeld(Key::LeftAlt) || !Input::IsHeld(Key::LeftControl)) return;
+  if (!KeyboardShortcuts::WasPressed(Key::F10) || !Input::IsHeld(Key::LeftAlt) || !Input::IsHeld(Key::LeftControl))
+    return;
   const Object* hud = IngameUI::GetWindow();
   if (!hud) return;
   // Behind the camera the HUD keeps working but is out of the picture. Its anchors carry the depth.
@@ -100,8 +103,7 @@ void TestingHelper::TakeScreenshot() {
 
 Task TestingHelper::TakeScreenshotAllRes() {
   const Resolution ownSize{Screen::Width(), Screen::Height()};
-  const float ownSpeed = Time::Scale();
-  Time::SetScale(0);
+  std::optional<Time::Hold> hold{std::in_place};
   SetResolutionDownscale();
 
   for (size_t index = 0; index < Scaler::testResolutions.size(); ++index) {
@@ -117,7 +119,7 @@ Task TestingHelper::TakeScreenshotAllRes() {
     }
   }
 
-  Time::SetScale(ownSpeed);
+  hold.reset();
   Scaler::currTestResolutionsIndex = -1;
   Scaler::testResolutionDownscale = 1;
   Screen::SetResolution(ownSize.width, ownSize.height, false);

@@ -28,7 +28,7 @@ void MUI_click_LoadScene_Fade::Click() {
 
 Task MUI_click_LoadScene_Fade::FadeAndLoad() {
   busy = true;
-  MUI_Fade::ResumeAndOut(fadeTime);
+  MUI_Fade::Out(fadeTime);
   co_await Seconds(fadeTime);
   busy = false;
   Scene::Load(sceneName);
@@ -40,7 +40,7 @@ void MUI_click_LoadScene_Progress_Fade::Click() {
 
 Task MUI_click_LoadScene_Progress_Fade::FadeAndLoad() {
   busy = true;
-  MUI_Fade::ResumeAndOut(fadeTime);
+  MUI_Fade::Out(fadeTime);
   if (showLoadingText) MUI_Fade::text = ShowHint::GetHintText(MUI_Fade::hint);
   co_await Seconds(fadeTime - kLoadLeadSeconds);
   busy = false;

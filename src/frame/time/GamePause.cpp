@@ -1,7 +1,6 @@
 #include "frame/time/GamePause.h"
 
-#include <utility>
-
+#include "frame/time/TimeManager.h"
 #include "match/MultiplayerGame.h"
 #include "state/Player.h"
 #include "ui/widgets/MUI_Fade.h"
@@ -10,31 +9,34 @@ COMPONENT(GamePause, MESSAGES(PauseOn, PauseOff));
 COMPONENT(PauseWindow);
 
 void GamePause::PauseOn() {
-  if (!MultiplayerGame::instance && !MUI_Fade::IsFading()) Time::SetScale(0);
+  if (!MultiplayerGame::instance && !MUI_Fade::IsFading()) hold.emplace();
 }
 
 void GamePause::PauseOff() {
-  if (!MultiplayerGame::instance) Time::SetScale(1);
+  hold.reset();
+  TimeManager::ReturnToNormalSpeed();
+}
+
+void GamePause::Update() {
+  if (MUI_Fade::IsFading()) hold.reset();
 }
 
 void GamePause::OnDestroyed() { PauseOff(); }
 
 void PauseWindow::OnEnabled() {
-  if (MultiplayerGame::instance || Player::IsInBaseOrTown()) return;
-  pauseAfterFade = true;
-  PauseOnceFadeIsOver();
+  holdsGame = !MultiplayerGame::instance && !Player::IsInBaseOrTown();
+  HoldUnlessFading();
 }
 
-void PauseWindow::Update() { PauseOnceFadeIsOver(); }
+void PauseWindow::Update() { HoldUnlessFading(); }
 
-void PauseWindow::OnDisabled() {
-  pauseAfterFade = false;
-  if (!MultiplayerGame::instance && prevTimeScale >= 0) Time::SetScale(std::exchange(prevTimeScale, -1));
-}
+void PauseWindow::OnDisabled() { hold.reset(); }
 
-void PauseWindow::PauseOnceFadeIsOver() {
-  if (!pauseAfterFade || MUI_Fade::IsFading()) return;
-  pauseAfterFade = false;
-  prevTimeScale = Time::Scale();
-  Time::SetScale(0);
+void PauseWindow::HoldUnlessFading() {
+  // A fade runs in game time: held, it would leave the screen dark.
+  if (MUI_Fade::IsFading()) {
+    hold.reset();
+  } else if (holdsGame && !hold) {
+    hold.emplace();
+  }
 }

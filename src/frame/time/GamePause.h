@@ -1,13 +1,18 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "engine/core/TimeControl.h"
 
 /// Pauses and resumes the game for buttons that call it. A match is never paused.
 class GamePause : public Component {
 public:
   void PauseOn();
   void PauseOff();
+  void Update() override;
   void OnDestroyed() override;
+
+private:
+  std::optional<Time::Hold> hold;
 };
 
 /// Keeps the game paused while its window is open at sea.
@@ -18,8 +23,8 @@ public:
   void OnDisabled() override;
 
 private:
-  void PauseOnceFadeIsOver();
+  void HoldUnlessFading();
 
-  float prevTimeScale = -1;  ///< Negative: nothing to restore.
-  bool pauseAfterFade = false;
+  bool holdsGame = false;
+  std::optional<Time::Hold> hold;
 };

@@ -26,7 +26,8 @@ constexpr int kMaxSlowScore = 10;
 constexpr int kStrugglingScore = 5;
 constexpr int kGoodSecondBonus = 2;
 
-bool IsPaused() { return Time::Scale() == 0; }
+/// By the player, rather than held by a window.
+bool IsPaused() { return Time::ChosenScale() == 0; }
 
 void ShowSpeedNotice(float speed) {
   // The fallback speed keeps the name that the player asked for.
@@ -48,7 +49,7 @@ void TimeManager::Start() {
     object->Destroy();
     return;
   }
-  Time::SetScale(1);
+  ReturnToNormalSpeed();
   UpdateMaterial();
 }
 
@@ -59,13 +60,14 @@ void TimeManager::Update() {
     return;
   }
   WatchFrameRate();
-  if (Time::Scale() == x5speed) Time::SetScale(OpenWorldSpeed());
+  if (Time::ChosenScale() == x5speed) Time::SetScale(OpenWorldSpeed());
   if (KeyboardShortcuts::GetKeyDown(KbdShortcut::SetGameSpeed)) ChangeTime();
   if (KeyboardShortcuts::GetKeyDown(KbdShortcut::Pause)) Pause();
+  if (shownScale != Time::ChosenScale()) UpdateMaterial();
 }
 
 void TimeManager::WatchFrameRate() {
-  if (IsPaused()) {
+  if (Time::Scale() == 0) {
     timeSum = 0;
     framesCnt = 0;
     return;
@@ -85,30 +87,31 @@ float TimeManager::OpenWorldSpeed() const {
 }
 
 void TimeManager::ChangeTime() {
+  if (Time::IsHeld()) return;
   if (IsPaused()) SetSpeed(timeScaleBeforePause);
-  if (Time::Scale() != 1) {
+  if (Time::ChosenScale() != 1) {
     SetSpeed(1);
   } else {
     SetSpeed(OpenWorld::Active() ? OpenWorldSpeed() : x3speed);
   }
-  UpdateMaterial();
 }
 
 void TimeManager::Pause() {
+  if (Time::IsHeld()) return;
   if (IsPaused()) {
     SetSpeed(timeScaleBeforePause);
   } else {
     // A fade runs in game time: paused, it would leave the screen dark.
     if (MUI_Fade::IsFading()) return;
-    timeScaleBeforePause = Time::Scale();
+    timeScaleBeforePause = Time::ChosenScale();
     Time::SetScale(0);
     Message::Show(Trl::Get("tTimePaused"), kPauseNoticeSeconds);
   }
-  UpdateMaterial();
 }
 
 void TimeManager::UpdateMaterial() {
-  const float speed = IsPaused() ? timeScaleBeforePause : Time::Scale();
+  shownScale = Time::ChosenScale();
+  const float speed = IsPaused() ? timeScaleBeforePause : Time::ChosenScale();
   speedButton->SetMaterial(speed > 1 ? x2 : x1);
   if (pauseButton) pauseButton->SetMaterial(IsPaused() ? pauseOn : pauseOff);
   for (const auto& condition : updateGameConditions) {
@@ -117,16 +120,22 @@ void TimeManager::UpdateMaterial() {
   if (ShipControl::instance) ShipControl::instance->UpdateSailsUIPos();
 }
 
+void TimeManager::ReturnToNormalSpeed() {
+  if (!MultiplayerGame::instance) Time::SetScale(1);
+}
+
+void TimeManager::Resume() {
+  if (IsPaused()) ReturnToNormalSpeed();
+}
+
 void TimeManager::OnFocusChanged(bool hasFocus) {
   Log::Info("TimeManager: OnApplicationFocus hasFocus={}", hasFocus ? "True" : "False");
   if (!Platform::google_4_PC() && !Platform::google_ChromeOS()) return;
-  if (!hasFocus && !focusPaused) {
-    timeScaleBeforeFocus = Time::Scale();
-    Time::SetScale(0);
-  } else if (hasFocus && focusPaused) {
-    Time::SetScale(timeScaleBeforeFocus);
+  if (hasFocus) {
+    focusHold.reset();
+  } else {
+    focusHold.emplace();
   }
-  focusPaused = !hasFocus;
 }
 
 void TimeManager::OnPauseChanged(bool pauseStatus) {

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "engine/core/TimeControl.h"
 
 class ShowGameCondition;
 
-/// The speed and pause buttons at sea. It falls back from x5 to x4 when
-/// the device cannot keep up, and removes its object in port and in a match.
+/// The speed and pause buttons at sea, and the only one who sets the game's speed. Whoever else needs the game to stand
+/// still owns a `Time::Hold`. It falls back from x5 to x4 when the device cannot keep up, and removes its object in
+/// port and in a match.
 class TimeManager : public Component {
 public:
   static constexpr float x3speed = 3;
@@ -28,14 +30,19 @@ public:
   void Pause();
   void UpdateMaterial();
 
+  /// For what is to be seen at its own pace, like a boarding or a voyage's end. A match keeps its speed.
+  static void ReturnToNormalSpeed();
+  /// Ends the player's own pause.
+  static void Resume();
+
 private:
   void WatchFrameRate();
   float OpenWorldSpeed() const;
 
   float timeScaleBeforePause = 1;
+  float shownScale = 1;
   float timeSum = 0;
   int framesCnt = 0;
   int lowFPSframesNow = 0;  ///< A score of slow seconds, 0 to 10.
-  bool focusPaused = false;
-  float timeScaleBeforeFocus = 1;
+  std::optional<Time::Hold> focusHold;
 };

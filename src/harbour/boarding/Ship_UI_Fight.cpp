@@ -1,6 +1,7 @@
 #include "harbour/boarding/Ship_UI_Fight.h"
 
 #include "engine/render/Text.h"
+#include "frame/time/TimeManager.h"
 #include "harbour/boarding/Melee.h"
 #include "match/MultiplayerGame.h"
 #include "sea/command/ShipControl.h"
@@ -112,7 +113,7 @@ void Ship_UI_Fight::CheckAIFight() {
 }
 
 void Ship_UI_Fight::StartFightMode(bool fromAI) {
-  Time::SetScale(1);
+  TimeManager::ReturnToNormalSpeed();
   myShip = ShipControl::GetShip();
   if (!CanGoOn()) return CloseWindow();
   if (aShip->GetCrewCount() == 0 && SettleGhostShip()) return;

@@ -103,7 +103,6 @@ Task SideQuestsManager::RestartMission() {
     if (Mission_UI::inst) Mission_UI::inst->RestartMission();
     co_return;
   }
-  if (Time::Scale() == 0) Time::SetScale(1);
   MUI_Fade::Out(kFadeSeconds);
   co_await Seconds(kFadeSeconds);
   Scene::Load("sea");

@@ -154,9 +154,16 @@ void ShipControl::ArriveInPort() {
 }
 
 void ShipControl::Update() {
-  if (!ready || !ship) return;
+  if (!ready) return;
+  const bool afloat = ship && ship->IsAlive();
+  if (!afloat) ZoomOff();
+  if (afloat && !Player::IsInBaseOrTown()) {
+    HudParts::PlaceNoGoWedge(*this);
+  } else {
+    HudParts::HideNoGoWedge(*this);
+  }
+  if (!ship) return;
   HudParts::TurnBatteryDial(*this);
-  if (!Player::IsInBaseOrTown()) HudParts::PlaceNoGoWedge(*this);
   UpdateReloadRings();
   UpdateKeyboard();
   HudParts::SteerByTilt(*this);
@@ -238,6 +245,8 @@ void ShipControl::ChangeShip(int i) {
 
 void ShipControl::ActivateShip() {
   if (index < 0 || index >= int(ships.size())) return;
+  // The spyglass goes down with the ship that it was used on.
+  if (ship != ships[index]) ZoomOff();
   ship = ships[index];
   if (!ship) return;
 

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "frame/startup/LoadingLevel.h"
+#include "frame/time/TimeManager.h"
 #include "match/MultiplayerGame.h"
 #include "net/session/MultiplayerSession.h"
 #include "sea/camera/CameraMovement.h"
@@ -22,7 +23,7 @@ constexpr float kFadeSeconds = 1;
 constexpr float kUntilBlack = 0.99f;
 
 void FadeOutWithHint() {
-  MUI_Fade::ResumeAndOut(kFadeSeconds);
+  MUI_Fade::Out(kFadeSeconds);
   MUI_Fade::text = ShowHint::GetHintText(MUI_Fade::hint);
 }
 
@@ -54,7 +55,7 @@ Task Mission_UI::BackFromMissionToBase(eBackFromMulti result) {
   } else if (!MultiplayerGame::instance->restartingRevenge) {
     Player::BackFromMulti(result, MultiplayerGame::instance->gameConfig.gameType);
   }
-  MUI_Fade::ResumeAndOut(kFadeSeconds);
+  MUI_Fade::Out(kFadeSeconds);
   co_await Seconds(kFadeSeconds);
 
   MultiplayerGame::ShutdownNetwork();
@@ -69,7 +70,7 @@ void Mission_UI::DockInLocation(bool treasureIsland, Location* location) {
 
 Task Mission_UI::DockInLocation2(bool treasureIsland, Ref<Location> location) {
   if (std::exchange(busy, true)) co_return;
-  Time::SetScale(1);
+  TimeManager::ReturnToNormalSpeed();
   FadeOutWithHint();
   co_await Seconds(kUntilBlack);
 
@@ -84,7 +85,7 @@ Task Mission_UI::DockInLocation2(bool treasureIsland, Ref<Location> location) {
 void Mission_UI::RestartMission() { StartTask(RestartMission2()); }
 
 Task Mission_UI::RestartMission2() {
-  MUI_Fade::ResumeAndOut(kFadeSeconds);
+  MUI_Fade::Out(kFadeSeconds);
   co_await Seconds(kFadeSeconds);
   Player::Load();
   Scene::Load(LoadingLevel::levelGame);
@@ -95,7 +96,7 @@ void Mission_UI::ReloadGameLevel() { StartTask(ReloadGameLevel2()); }
 void Mission_UI::ReloadGameLevelAFterDialogs() { reloadGameLevelAFterDialogs = true; }
 
 Task Mission_UI::ReloadGameLevel2() {
-  MUI_Fade::ResumeAndOut(kFadeSeconds);
+  MUI_Fade::Out(kFadeSeconds);
   co_await Seconds(kUntilBlack);
   Scene::Load(LoadingLevel::levelGame);
 }

@@ -1,13 +1,13 @@
 #include "ui/buttons/MUI_backButton.h"
 
-#include "engine/input/Input.h"
 #include "ui/input/MUI_Input.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/sound/MUI_Sound.h"
 
 COMPONENT(MUI_backButton, FIELDS(soundNum));
 
 void MUI_backButton::Update() {
-  if (!Input::WasPressed(MUI_Input::backKeyCode) || handledBackTime == Time::Real()) return;
+  if (!KeyboardShortcuts::WasPressed(MUI_Input::backKeyCode) || handledBackTime == Time::Real()) return;
   handledBackTime = Time::Real();
 
   const auto depth = [](const MUI_backButton* button) { return button->object->Position().z; };

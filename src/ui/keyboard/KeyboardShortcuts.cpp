@@ -8,6 +8,7 @@
 #include "frame/config/GameConfig.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/text/Trl.h"
+#include "ui/widgets/MUI_InputText.h"
 
 namespace {
 
@@ -104,9 +105,16 @@ Key KeyboardShortcuts::GetKeyCode(KbdShortcut shortcut) {
   return Key::None;
 }
 
-bool KeyboardShortcuts::GetKeyDown(KbdShortcut shortcut) { return Input::WasPressed(GetKeyCode(shortcut)); }
+bool KeyboardShortcuts::IsTaken(Key key) { return rebinding || MUI_InputText::Takes(key); }
 
-bool KeyboardShortcuts::GetKey(KbdShortcut shortcut) { return Input::IsHeld(GetKeyCode(shortcut)); }
+bool KeyboardShortcuts::WasPressed(Key key) { return Input::WasPressed(key) && !IsTaken(key); }
+
+bool KeyboardShortcuts::GetKeyDown(KbdShortcut shortcut) { return WasPressed(GetKeyCode(shortcut)); }
+
+bool KeyboardShortcuts::GetKey(KbdShortcut shortcut) {
+  const Key key = GetKeyCode(shortcut);
+  return Input::IsHeld(key) && !IsTaken(key);
+}
 
 std::string KeyboardShortcuts::GetKeyName(KbdShortcut shortcut) {
   if (shortcut == None) return "";
@@ -158,6 +166,12 @@ void KeyboardShortcuts::LoadCustomShortcuts() {
   }
 }
 
-void KeyboardShortcuts::UpdateBackShortcut() { MUI_Input::backKeyCode = GetKeyCode(Back); }
+void KeyboardShortcuts::UpdateBackShortcut() {
+  MUI_Input::backKeyCode = GetKeyCode(Back);
+  rebinding = false;
+}
 
-void KeyboardShortcuts::BlockBackShortcut() { MUI_Input::backKeyCode = Key::None; }
+void KeyboardShortcuts::BlockBackShortcut() {
+  MUI_Input::backKeyCode = Key::None;
+  rebinding = true;
+}

@@ -23,11 +23,15 @@ struct KbdShortcutCode {
 
 /// The game's keyboard actions and their keys. The player's own bindings are kept in the
 /// preferences; the developers' keys are fixed.
+///
+/// A key has one taker: a rebinding, else a text field that the key writes in, else the open window, else the game.
+/// Whoever is not one of the first two asks here, rather than the engine's input.
 class KeyboardShortcuts {
 public:
   static void Init();
 
   static Key GetKeyCode(KbdShortcut shortcut);
+  static bool WasPressed(Key key);
   static bool GetKeyDown(KbdShortcut shortcut);
   static bool GetKey(KbdShortcut shortcut);
   /// The key's name for a text, in the player's language.
@@ -43,13 +47,15 @@ public:
   static void LoadCustomShortcuts();
 
   static void UpdateBackShortcut();
-  /// Stops the back key from closing windows, so that it can be pressed as a new binding.
+  /// Until the next update of the back key, every key that is pressed is meant as a new binding.
   static void BlockBackShortcut();
 
 private:
+  static bool IsTaken(Key key);
   static void CopyCustomShortcutsFromDefault();
 
   static inline std::vector<KbdShortcutCode> customShortcutKeys;
   static inline bool initialized = false;
   static inline bool changedCustom = false;
+  static inline bool rebinding = false;
 };

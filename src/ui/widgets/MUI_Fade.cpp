@@ -2,6 +2,7 @@
 
 #include "engine/render/Graphics.h"
 #include "engine/render/Screen.h"
+#include "frame/time/TimeManager.h"
 #include "store/ads/AdsManager.h"
 
 COMPONENT(MUI_Fade);
@@ -20,16 +21,12 @@ constexpr float kCaptionFoot = 0.02f;  // Keeps descenders off the edge.
 
 void MUI_Fade::Out(float seconds) { Begin(seconds, false); }
 
-void MUI_Fade::ResumeAndOut(float seconds) {
-  if (Time::Scale() == 0) Time::SetScale(1);
-  Out(seconds);
-}
-
 void MUI_Fade::In(float seconds) { Begin(seconds, true).black = kBlackFramesBeforeIn; }
 
 bool MUI_Fade::IsFading() { return instance && (instance->fade || instance->black > 0); }
 
 MUI_Fade& MUI_Fade::Begin(float seconds, bool fadeIn) {
+  TimeManager::Resume();
   if (!instance) {
     instance = Object::Create("MUI_Fade")->Add<MUI_Fade>();
     instance->object->KeepAcrossScenes();

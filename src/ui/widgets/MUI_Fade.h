@@ -4,7 +4,7 @@
 #include "engine/render/TextStyle.h"
 
 /// The black curtain over every change of scene, with an optional caption at its foot. It runs on
-/// scaled time, and so stands still in a pause.
+/// scaled time, and therefore ends a pause.
 class MUI_Fade : public Component {
 public:
   /// The caption; it stays until it is changed.
@@ -15,8 +15,6 @@ public:
 
   /// To black. Unless `In` follows, the screen is uncovered again two frames later.
   static void Out(float seconds);
-  /// The same, but ends a pause first.
-  static void ResumeAndOut(float seconds);
   /// Holds black for a few frames, then clears.
   static void In(float seconds);
   static bool IsFading();

@@ -31,6 +31,12 @@ constexpr char32_t kFirstEmojiPlane = 0x10000;
 
 bool IsShowable(char32_t c) { return c >= ' ' && c < kFirstEmojiPlane && Text::HasGlyph(c); }
 
+/// Whether the key writes, deletes or moves the cursor.
+bool IsEditingKey(Key key) {
+  return key == Key::Backspace || key == Key::Tab || key == Key::Return || (key >= Key::Space && key <= Key::Delete) ||
+         (key >= Key::Keypad0 && key <= Key::End);
+}
+
 bool IsLeftAligned(const Text& text) {
   return text.anchor == TextAnchor::left || text.anchor == TextAnchor::topLeft || text.anchor == TextAnchor::bottomLeft;
 }
@@ -255,6 +261,8 @@ std::string MUI_InputText::FilterUnsupportedCharacters(std::string_view text) co
 }
 
 // ---- Keys ----
+
+bool MUI_InputText::Takes(Key key) { return currentInputOwner && IsEditingKey(key); }
 
 void MUI_InputText::SetIsInputOfScreenKeyboard(MUI_ScreenKeyboard* owner) { screenKeyboardOwner = owner; }
 

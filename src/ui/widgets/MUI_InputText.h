@@ -35,6 +35,8 @@ public:
   void UpdateText();
 
   bool IsEditing() const { return selected; }
+  /// Whether the field that is being edited, if any, answers to this key.
+  static bool Takes(Key key);
   void SetKeyboardInputActive(bool active);
   void CloseKeyboard();
   void Down() { updatesSinceClick = 0; }

@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "frame/startup/LoadingLevel.h"
+#include "frame/time/TimeManager.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "state/Player.h"
 #include "ui/hints/ShowHint.h"
@@ -26,7 +27,7 @@ void MovePlayer(eLoadSeaType type) {
 
 Task Map::LoadSceneSeaFade(eLoadSeaType type) {
   if (std::exchange(busy, true)) co_return;
-  Time::SetScale(1);
+  TimeManager::ReturnToNormalSpeed();
   // Closing the map now would end this task, and leave the player behind a black screen.
   SetActive(closeButton, false);
   MUI_Fade::Out(kFadeSeconds);

@@ -59,7 +59,6 @@ void ReopenColourWindow() {
 }  // namespace
 
 void SceneBuilder::OnCreated() {
-  Time::SetScale(1);
   if (Window_CustomColorFX::openOnLevelLoad) {
     MUI_Fade::In(kPreviewFadeSeconds);
     MUI_Fade::SetText("");

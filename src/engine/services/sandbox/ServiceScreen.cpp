@@ -28,14 +28,8 @@ void ServiceScreen::Answer(const std::string& word) {
   Report(word);
 }
 
-void ServiceScreen::LateUpdate() {
-  // Every frame, because a scene that loads meanwhile sets a speed of its own.
-  if (!holdsGame || Time::Scale() == 0) return;
-  heldTimeScale = Time::Scale();
-  Time::SetScale(0);
+void ServiceScreen::OnEnabled() {
+  if (holdsGame) hold.emplace();
 }
 
-void ServiceScreen::OnDisabled() {
-  if (heldTimeScale) Time::SetScale(*heldTimeScale);
-  heldTimeScale.reset();
-}
+void ServiceScreen::OnDisabled() { hold.reset(); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "engine/core/TimeControl.h"
 
 /// A screen that belongs to a store or ad service rather than to the game. It is a template of
 /// `content/templates/services/`, lies over whatever scene is running, and outlives scene loads. Its buttons
@@ -20,9 +21,9 @@ public:
   void Answer(const std::string& word);
 
 private:
-  void LateUpdate() override;
+  void OnEnabled() override;
   void OnDisabled() override;
 
   Listener listener;
-  std::optional<float> heldTimeScale;
+  std::optional<Time::Hold> hold;
 };

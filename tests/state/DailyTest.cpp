@@ -45,6 +45,15 @@ TEST_F(DailyTest, DamagedDatesCountAsMissing) {
   EXPECT_TRUE(IsRewardDueAt({2026, 3, 17, 8}));
 }
 
+TEST_F(DailyTest, ARewardTakenWhileTheClockRanFastBlocksNothing) {
+  EXPECT_FALSE(IsRewardDueAt({2026, 3, 16, 8}));
+  ASSERT_TRUE(IsRewardDueAt({2036, 3, 16, 8}));
+  DailyReward::SetDailyRewardCurrent();
+  EXPECT_TRUE(IsRewardDueAt({2026, 3, 18, 8}));
+  DailyReward::SetDailyRewardCurrent();
+  EXPECT_FALSE(IsRewardDueAt({2026, 3, 18, 9}));
+}
+
 TEST_F(DailyTest, PrizesAddUpAndArePaidOnceAshore) {
   DailyReward::AddPrize(100, 0, 1);
   DailyReward::AddPrize(50, 1, 0);

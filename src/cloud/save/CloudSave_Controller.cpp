@@ -12,6 +12,7 @@
 #include "cloud/screens/CloudSave_Screen_Message.h"
 #include "cloud/screens/CloudSave_Screen_ResetPassword.h"
 #include "cloud/screens/CloudSave_Screen_TermsOfUse.h"
+#include "engine/core/SecondsAgo.h"
 #include "ui/UI.h"
 
 COMPONENT(CloudSave_Controller, FIELDS(cloudInfoScreen, cloudInfoScreenLogin, loginScreen, autoLoginScreen,
@@ -143,7 +144,7 @@ void CloudSave_Controller::TrySendChangedLocalSave() {
   const std::string local = LocalSave();
   if (Session::cloudSaveReceived && Game().CompareSave(local, Session::cloudSave) != Better) return;
   const double delay = Session::minimumDelayBetweenSavesInMinutes * kSecondsPerMinute;
-  if (lastStoreTime && DateTime::Now().SecondsSince(*lastStoreTime) < delay) return;
+  if (lastStoreTime && SecondsAgo(*lastStoreTime) < delay) return;
   SetLastStoreTime();
   StartBackgroundStore(local);
 }

@@ -6,6 +6,7 @@
 #include "cloud/screens/CloudSave_Screen_Message.h"
 #include "cloud/screens/CloudSave_Screen_ResetPassword.h"
 #include "cloud/screens/CloudSave_Screen_TermsOfUse.h"
+#include "engine/core/SecondsAgo.h"
 #include "engine/services/Prefs.h"
 
 namespace {
@@ -28,7 +29,7 @@ bool IsDayOfFirstStart() {
   const DateTime now = DateTime::Now();
   const std::optional<DateTime> first = DateTime::Parse(Store::GetString(CloudSave_Controller::prefsKeyFirstTime));
   if (!first) Store::SetString(CloudSave_Controller::prefsKeyFirstTime, now.ToString());
-  return !first || (now.DaysSince(*first) < 1 && now.Day() == first->Day());
+  return !first || (SecondsAgo(*first, now) < 24 * 3600 && now.Day() == first->Day());
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "harbour/fleet/Ship_UI_Ships.h"
 
+#include "engine/core/SecondsAgo.h"
 #include "engine/render/Renderer.h"
 #include "engine/services/Prefs.h"
 #include "harbour/fleet/Ship_UI_ShipLine.h"
@@ -100,15 +101,15 @@ void Ship_UI_Ships::SelectLastMultiShip() const {
   if (std::ranges::any_of(lines, &Ship_UI_ShipLine::GetIsActiveShip)) return;
 
   Ship_UI_ShipLine* choice = lines.front();
-  DateTime latest;
+  std::optional<double> latest;
   for (int tier = 0; tier <= ShipData::GetMaxTier() + MultiplayerSession::civilTierOffset; ++tier) {
     if (!IsTierAllowed(tier) || !Prefs::HasKey(UidKey(tier))) continue;
     const int uid = Prefs::GetInt(UidKey(tier));
-    const DateTime chosenAt = DateTime::Parse(Prefs::GetString(DateKey(tier))).value_or(DateTime());
+    const double chosenAgo = SecondsAgo(DateTime::Parse(Prefs::GetString(DateKey(tier))).value_or(DateTime()));
     const auto listed = std::ranges::find_if(lines, [uid](const auto* row) { return row->GetManifest()->uid == uid; });
-    if (listed == lines.end() || chosenAt <= latest) continue;
+    if (listed == lines.end() || (latest && chosenAgo >= *latest)) continue;
     choice = *listed;
-    latest = chosenAt;
+    latest = chosenAgo;
   }
   choice->StartTask(choice->SetSail2(false));
 }

@@ -1,3 +1,4 @@
+#include "engine/core/SecondsAgo.h"
 #include "engine/services/Prefs.h"
 #include "frame/config/GameConfig.h"
 #include "frame/dev/DevConsole.h"
@@ -21,7 +22,7 @@ std::vector<RecentPlayer> ReadRecentPlayersList(const std::string& key, int maxR
     FieldReader fields(entry, '=');
     const auto uid = uint32_t(Str::ParseInt64(fields.Text()).value_or(0));
     const auto time = DateTime::Parse(fields.Text());
-    if (time && DateTime::UtcNow().SecondsSince(*time) < maxRecentTimeSec) list.push_back({uid, *time});
+    if (time && SecondsAgo(*time, DateTime::UtcNow()) < maxRecentTimeSec) list.push_back({uid, *time});
   }
   return list;
 }

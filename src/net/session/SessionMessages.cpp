@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "cloud/account/CloudSave_UserSession.h"
+#include "engine/core/SecondsAgo.h"
 #include "engine/render/Text.h"
 #include "net/ParseId.h"
 #include "net/session/MultiplayerConfig.h"
@@ -85,7 +86,7 @@ void MultiplayerSession::HideInfoBox(int id) {
 
 void MultiplayerSession::UpdateGetPlayerMessages() {
   const DateTime now = DateTime::UtcNow();
-  if (requestMessages || now.SecondsSince(lastRequestPlayerMessages) < kPollIntervalSeconds) return;
+  if (requestMessages || SecondsAgo(lastRequestPlayerMessages, now) < kPollIntervalSeconds) return;
   lastRequestPlayerMessages = now;
   requestMessages = MultiplayerWWW::GetPlayerMessages(
       [menu = Ref<MultiplayerSession>(this)](const std::vector<PlayerMessage>& messages) {

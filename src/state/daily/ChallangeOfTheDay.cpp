@@ -1,6 +1,7 @@
 #include "state/daily/ChallangeOfTheDay.h"
 
 #include "cloud/account/CloudSave_UserSession.h"
+#include "engine/core/SecondsAgo.h"
 #include "engine/services/Prefs.h"
 #include "frame/platform/Platform.h"
 #include "match/MultiplayerGame.h"
@@ -244,7 +245,7 @@ std::string ChallangeOfTheDay::GetWindowChallangeInfo() const {
 Task ChallangeOfTheDay::ShowLoginNotice() {
   if (!MayShowNotice() || CloudSave_UserSession::IsLoggedIn() || challangeWasRead) co_return;
   const DateTime lastNotice = DateTime::Parse(Prefs::GetString(kLoginNoticeKey)).value_or(DateTime());
-  if (DateTime::Now().DaysSince(lastNotice) < kDaysBetweenLoginNotices) co_return;
+  if (SecondsAgo(lastNotice) < kDaysBetweenLoginNotices * 24 * 3600) co_return;
 
   co_await UntilHudShows();
   Prefs::SetString(kLoginNoticeKey, DateTime::Now().ToString());

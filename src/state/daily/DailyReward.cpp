@@ -2,16 +2,19 @@
 
 #include <utility>
 
+#include "engine/core/SecondsAgo.h"
 #include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
 #include "frame/startup/LoadingLevel.h"
+#include "ui/UI.h"
 #include "ui/text/Trl.h"
 
-COMPONENT(DailyReward, FIELDS(rewardInfoText), MESSAGES(OnClickDailyReward));
+COMPONENT(DailyReward, FIELDS(rewardInfoText), MESSAGES(OnClickDailyReward, LanguageChanged));
 
 namespace {
 
 constexpr const char* kFirstTimeKey = "DailyReward_FirstTime";
+constexpr double kDaySeconds = 24 * 3600;
 constexpr const char* kPreviousKey = "DailyReward_Prev";
 constexpr std::pair<const char*, int*> kPrizeEntries[] = {
     {"DR1", &DailyReward::rewardGold}, {"DR2", &DailyReward::rewardSkillPoint}, {"DR3", &DailyReward::rewardRepairKit}};
@@ -47,12 +50,11 @@ std::string StateLine() {
 void DailyReward::OnCreated() {
   dailyRewardInitialized = false;
   InitializeDailyReward();
-  if (rewardInfoText && !firstCheckDateNotShow) {
-    rewardInfoText->text = StateLine();
-    rewardInfoText->object->Send("TextChanged");
-  } else if (!haveDailyReward) {
-    object->SetActive(false);
-  }
+  if ((!rewardInfoText || firstCheckDateNotShow) && !haveDailyReward) object->SetActive(false);
+}
+
+void DailyReward::LanguageChanged() {
+  if (rewardInfoText && !firstCheckDateNotShow) UI::SetText(rewardInfoText, StateLine());
 }
 
 void DailyReward::InitializeDailyReward() {
@@ -60,11 +62,14 @@ void DailyReward::InitializeDailyReward() {
   const DateTime now = DateTime::Now();
   const std::optional<DateTime> first = StoredDate(kFirstTimeKey);
   if (!first) Store(kFirstTimeKey, now.ToString());
-  firstCheckDateNotShow = !first || (now.DaysSince(*first) < 1 && now.Day() == first->Day());
+  firstCheckDateNotShow = !first || (SecondsAgo(*first, now) < kDaySeconds && now.Day() == first->Day());
   haveDailyReward = false;
   if (firstCheckDateNotShow) return;
 
-  const DateTime previous = StoredDate(kPreviousKey).value_or(now.AddDays(-1));
+  const DateTime yesterday = now.AddDays(-1);
+  const DateTime stored = StoredDate(kPreviousKey).value_or(yesterday);
+  // Taken while the clock ran fast, it must not have to be waited for.
+  const DateTime previous = stored > now ? yesterday : stored;
   minAllowedDate = previous.Date().AddSeconds(HoursToWait(previous, now) * 3600);
   haveDailyReward = now > minAllowedDate;
   dailyRewardPrev = now.ToString();

@@ -31,9 +31,11 @@ public:
   static void TakeDailyReward();
 
   void OnClickDailyReward() { TakeDailyReward(); }
+  void LanguageChanged();
 
 protected:
   void OnCreated() override;
+  void OnEnabled() override { LanguageChanged(); }
 
 private:
   static inline std::string dailyRewardPrev;

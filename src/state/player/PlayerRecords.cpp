@@ -5,6 +5,7 @@
 // preferences, so that closing the game does not undo it.
 #include <utility>
 
+#include "engine/core/SecondsAgo.h"
 #include "engine/services/Prefs.h"
 #include "frame/config/GameConfig.h"
 #include "frame/dev/DevConsole.h"
@@ -98,7 +99,7 @@ bool Player::IsLowLevelMultiplayerFairnessRating() {
 void Player::StepMultiplayerFairnessRating() {
   const int minutesPerPoint = GameConfig::GetConfigValueAsInt("MultiplayerFairnessRatingRaiseLowLimitTimeMin");
   if (!IsLowLevelMultiplayerFairnessRating() || minutesPerPoint == 0) return;
-  const int64_t points = int64_t(DateTime::Now().SecondsSince(netFairnessRatingUpdateTime) / 60) / minutesPerPoint;
+  const int64_t points = int64_t(SecondsAgo(netFairnessRatingUpdateTime) / 60) / minutesPerPoint;
   if (points > 0) SetFairness(int(std::min<int64_t>(netFairnessRatingVal + points, LowLimit() + 1)), "time low rise");
 }
 

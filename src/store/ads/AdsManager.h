@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "engine/core/SecondsAgo.h"
 
 class HouseAd;
 enum class AdKind;
@@ -82,10 +83,8 @@ private:
       const int wholeSeconds = delaySec / 2;
       Restart(now.AddSeconds(-wholeSeconds));
     }
-    double SecondsLeft() const { return delaySec - DateTime::Now().SecondsSince(lastShowTime); }
-    bool IsTimeToLoad(int leadSec) const {
-      return DateTime::Now().SecondsSince(lastShowTime4request) > delaySec - leadSec;
-    }
+    double SecondsLeft() const { return delaySec - SecondsAgo(lastShowTime); }
+    bool IsTimeToLoad(int leadSec) const { return SecondsAgo(lastShowTime4request) > delaySec - leadSec; }
   };
 
   /// One kind of ad from one network: empty, then loading, then held until it has been shown.

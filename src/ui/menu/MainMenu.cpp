@@ -31,7 +31,8 @@ COMPONENT(MainMenu,
                  newLanguageChangeText, langButtonArea, langButtonTemplate, langButtonBack, langButtonVoices,
                  selectVoiceoversCheckboxes, creditsAnchor, creditsAnchorTop, creditsScroller, creditsText, creditsBkg),
           MESSAGES(OnStartGame, OnCloud, OnExit, SetLanguage, OnApplyNewLanguageChange, OnClickVoiceovers,
-                   OnSwitchGoogleAnalytics, UpdateCreditsText, SaveSettings, OnTestCmd1, OnTestCmd2, OnTestCmd3));
+                   OnSwitchGoogleAnalytics, UpdateCreditsText, SaveSettings, OnTestCmd1, OnTestCmd2, OnTestCmd3,
+                   LanguageChanged));
 
 namespace {
 
@@ -198,13 +199,16 @@ void MainMenu::FillLanguagesScreen() {
 
 void MainMenu::SetLanguage(const std::string& code) {
   Trl::SetLanguage(code);
-  const std::vector<Translate*> labels = Scene::FindComponents<Translate>(true);
-  Log::Info("Set Language {}  tran len: {}", code, labels.size());
-  for (Translate* label : labels) label->TranslateText();
+  Log::Info("Set Language {}  tran len: {}", code, Scene::FindComponents<Translate>(true).size());
+  Translate::TranslateAll();
+  if (GameConfig::instance) GameConfig::instance->CheckUpdateChangedLanguage(code);
+}
+
+void MainMenu::LanguageChanged() {
   FillVersion();
   FillVoiceoversLanguages();
   CloudSave_Controller::Instance()->ShowLoginState();
-  if (GameConfig::instance) GameConfig::instance->CheckUpdateChangedLanguage(code);
+  if (updateAvailableInfo && updateAvailableInfo->object->IsActiveSelf()) ShowUpdateNotice();
 }
 
 void MainMenu::OnApplyNewLanguageChange() {

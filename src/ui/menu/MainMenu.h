@@ -42,6 +42,7 @@ public:
   Task OnCloud();
   Task OnExit();
   void SetLanguage(const std::string& code);
+  void LanguageChanged();
   void OnApplyNewLanguageChange();
   void OnClickVoiceovers(const std::string& code);
   void OnSwitchGoogleAnalytics();

@@ -21,6 +21,7 @@ void Translate::TranslateFromStart() {
 
 void Translate::TranslateAll() {
   for (Translate* translate : Scene::FindComponents<Translate>(true)) translate->TranslateText();
+  for (Object* root : Scene::Roots()) root->Broadcast("LanguageChanged");
 }
 
 void Translate::Verify() const {

@@ -12,7 +12,7 @@ public:
   /// For a text that has just been given a new key.
   void TranslateFromStart();
   void OnPrepareScreenshot() { TranslateText(); }
-  /// Every `Translate` of the scene, active or not.
+  /// Every `Translate` of the scene, active or not. Whoever composes a text hears "LanguageChanged".
   static void TranslateAll();
 
   void Verify() const override;

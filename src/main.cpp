@@ -1,7 +1,8 @@
-#include <cstdio>
+#include <cstdlib>
 #include <ctime>
 
 #include "engine/App.h"
+#include "engine/ShowProblem.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Scene.h"
 
@@ -14,7 +15,7 @@ int main(int argc, char** argv) {
     App::Close();
     return 0;
   } catch (const std::exception& problem) {
-    std::fprintf(stderr, "Galleonix cannot run: %s\n", problem.what());
+    ShowProblem(std::string("Galleonix cannot run: ") + problem.what());
     std::_Exit(1);
   }
 }

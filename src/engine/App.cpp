@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <chrono>
+#include <cstdlib>
 #include <thread>
 
 #include "engine/audio/Audio.h"
@@ -12,18 +13,32 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Screen.h"
+#include "engine/render/gl/Window.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/RunningTask.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
+#include "engine/services/DataFolderClaim.h"
 #include "engine/services/Prefs.h"
 
 namespace {
 
 using Clock = std::chrono::steady_clock;
 
+/// Enough for the game, and for those who play with him, while nobody sees it.
+constexpr int kHiddenFrameRate = 30;
+
 App::Options opened;
+std::optional<DataFolderClaim> dataFolderClaim;
 bool quitting = false;
+
+/// When the display goes away, its library ends the program. What belongs to the display would then wait for it for
+/// ever.
+void EndWithoutDisplay() {
+  if (!dataFolderClaim) return;
+  Prefs::Save();
+  std::_Exit(EXIT_FAILURE);
+}
 
 // Losing focus is not a pause: two games on one desktop must both keep running.
 void PumpEvents() {
@@ -68,12 +83,14 @@ void FinishFrame() {
 }  // namespace
 
 void App::Open(const Options& options) {
+  dataFolderClaim.emplace();
   opened = options;
   quitting = false;
   Screen::SetResolution(options.width, options.height, false);
   if (options.display == Display::none) return;
   Graphics::Open({.title = options.title, .headless = options.display == Display::offscreen});
   if (options.display == Display::offscreen) return;
+  std::atexit(EndWithoutDisplay);
   Audio::Open();
   SdlInput::Open();
 }
@@ -90,11 +107,11 @@ void App::Step(double seconds, bool draw) {
 void App::Run() {
   for (Clock::time_point previous = Clock::now(); !quitting;) {
     const Clock::time_point begun = Clock::now();
-    Step(std::chrono::duration<double>(begun - previous).count());
+    const bool hidden = Window::Shown() && Window::Shown()->IsHidden();
+    Step(std::chrono::duration<double>(begun - previous).count(), !hidden);
     previous = begun;
-    if (Screen::targetFrameRate > 0) {
-      std::this_thread::sleep_until(begun + std::chrono::duration<double>(1.0 / Screen::targetFrameRate));
-    }
+    const int frameRate = hidden ? kHiddenFrameRate : Screen::targetFrameRate;
+    if (frameRate > 0) std::this_thread::sleep_until(begun + std::chrono::duration<double>(1.0 / frameRate));
   }
 }
 
@@ -106,6 +123,7 @@ void App::Close() {
   Audio::Close();
   Input::Reset();
   Graphics::Close();
+  dataFolderClaim.reset();
 }
 
 void App::Quit() { quitting = true; }

@@ -1,5 +1,8 @@
+#include <filesystem>
+
 #include "CareerTest.h"
 #include "cloud/account/CloudSave_UserSession.h"
+#include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
 #include "sea/batteryDirection.h"
 #include "state/story/GameDate.h"
@@ -221,6 +224,29 @@ TEST_F(SaveTest, ShipIsCorrectedAsItIsRead) {
   EXPECT_EQ(ship.batteryAmmoType, (std::array{0, 0, 3, -1}));
   EXPECT_FALSE(ship.customColors);
   EXPECT_TRUE(Str::Contains(ship.GetSaveString(), ",ss0,"));
+}
+
+TEST_F(SaveTest, ThePlayerIsToldWhyNothingIsSavedUntilItIs) {
+  Build(R"(<Use template="ui/Camera"/>)");
+  Build(R"(<Use template="SaveTrouble"/>)");
+  // A folder in the way of the file.
+  const std::filesystem::path file = DataFolder() + "/prefs";
+  Prefs::SetString("SaveGame", "old");
+  ASSERT_TRUE(Prefs::Save());
+  std::filesystem::remove(file);
+  std::filesystem::create_directories(file / "full");
+
+  Prefs::SetString("SaveGame", "new");
+  EXPECT_FALSE(Prefs::Save());
+  EXPECT_TRUE(TakeError("cannot save"));
+  RunFrames(2);
+  ASSERT_TRUE(Shows("Notice"));
+  EXPECT_TRUE(Str::Contains(Part("Notice/Text").Require<Text>().text, Prefs::Trouble().message()));
+
+  std::filesystem::remove_all(file);
+  EXPECT_TRUE(RunUntil([] { return !Shows("Notice"); }));
+  Prefs::Reload();
+  EXPECT_EQ(Prefs::GetString("SaveGame"), "new");
 }
 
 }  // namespace

@@ -105,8 +105,8 @@ int Fly(const Options& options, const std::vector<ScriptLine>& script, size_t fi
   std::string place = options.script;
   try {
     for (const std::string& folder : options.content) Content::Mount(folder);
-    if (firstLine == 0 && !options.save.empty()) InstallSave(options.save);
     App::Open(options.app);
+    if (firstLine == 0 && !options.save.empty()) InstallSave(options.save);
     if (!options.language.empty()) Survey::PlayIn(options.language);
     Scene::Load(options.scene);
     Survey survey(options.survey);

@@ -33,6 +33,15 @@ Recording Decode(const std::string& path) {
   return recording;
 }
 
+using Decoding = std::future<Recording>;
+
+bool IsUnfinished(const Decoding& decoding) {
+  return decoding.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
+}
+
+/// Of clips that were stopped before they could start. To drop one is to wait for its end.
+std::vector<Decoding> abandoned;
+
 /// A clip's samples on the sound card.
 class Buffer {
 public:
@@ -41,11 +50,14 @@ public:
                             clip.file)) {
     alGenBuffers(1, &id);
   }
-  ~Buffer() { alDeleteBuffers(1, &id); }
+  ~Buffer() {
+    alDeleteBuffers(1, &id);
+    if (decoding.valid() && IsUnfinished(decoding)) abandoned.push_back(std::move(decoding));
+  }
 
   bool IsReady() {
     if (!decoding.valid()) return true;
-    if (decoding.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return false;
+    if (IsUnfinished(decoding)) return false;
     const Recording recording = decoding.get();
     alBufferData(id, recording.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, recording.samples.data(),
                  ALsizei(recording.samples.size() * sizeof(short)), recording.sampleRate);
@@ -55,7 +67,7 @@ public:
   ALuint id = 0;
 
 private:
-  std::future<Recording> decoding;
+  Decoding decoding;
 };
 
 class Voice {
@@ -150,6 +162,7 @@ void Open() {
 
 void Update() {
   if (!card) return;
+  std::erase_if(abandoned, std::not_fn(IsUnfinished));
   std::erase_if(card->voices, [](const auto& voice) { return voice.second.HasEnded(); });
   for (auto& [id, voice] : card->voices) voice.StartIfReady();
 }

@@ -155,16 +155,19 @@ public:
       fs::rename(fresh, file);
       RawFile(file.parent_path(), O_RDONLY | O_DIRECTORY).Sync();
     } catch (const std::system_error& failure) {
-      Log::Error("Prefs: cannot save {}: {}", file.string(), failure.code().message());
+      if (trouble != failure.code()) Log::Error("Prefs: cannot save {}: {}", file.string(), failure.code().message());
+      trouble = failure.code();
       unlink(fresh.c_str());
       return false;
     }
     changed = false;
+    trouble.clear();
     return true;
   }
 
   Entries entries;
   bool changed = false;
+  std::error_code trouble;
 
 private:
   bool SetAsideDamagedFile() {
@@ -174,6 +177,7 @@ private:
       aside = fmt::format("{}.damaged-{}", file.string(), number);
     fs::rename(file, aside, failure);
     damaged = bool(failure);
+    trouble = failure;
     if (damaged)
       Log::Error("Prefs: cannot save, as the unreadable {} is in the way: {}", file.string(), failure.message());
     else
@@ -218,5 +222,7 @@ void Prefs::DeleteAll() {
 }
 
 bool Prefs::Save() { return !loaded || loaded->Save(); }
+
+std::error_code Prefs::Trouble() { return loaded ? loaded->trouble : std::error_code(); }
 
 void Prefs::Reload() { loaded.reset(); }

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <system_error>
 
 /// The player's preferences: integers and texts by key, among them the only copy of the saved game.
 /// Changes live in memory until Save(). They are read from the data folder on first use.
@@ -20,6 +21,8 @@ public:
   /// Writes all changes to disk, atomically and durably. On failure it logs an error, leaves the
   /// old file whole and returns false; the next call tries again.
   static bool Save();
+  /// Why the last save failed; nothing after one that worked.
+  static std::error_code Trouble();
   /// Drops unsaved changes. The next use reads the data folder again.
   static void Reload();
 };

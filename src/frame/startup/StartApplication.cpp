@@ -13,7 +13,7 @@
 #include "ui/settings/DisplayChoice.h"
 #include "world/quality/FPSSetup.h"
 
-COMPONENT(StartApplication);
+COMPONENT(StartApplication, FIELDS(console));
 
 namespace {
 
@@ -50,6 +50,7 @@ void ApplyLogin(const std::string& email, const std::string& password) {
 void StartApplication::OnCreated() {
   Platform::ChooseFlavour();
   Platform::CheckDevMode();
+  SetActive(console, Platform::dev_mode);
   DisplayChoice::ApplyStored();
   MultiplayerConfig::StartupIninitialize();
   KeyboardShortcuts::Init();

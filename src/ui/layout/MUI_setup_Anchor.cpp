@@ -39,6 +39,11 @@ void MUI_setup_Anchor::OnCreated() {
   UpdatePos(false);
 }
 
+void MUI_setup_Anchor::OnEnabled() {
+  // The screen may have changed while the window around it was closed.
+  if (NoteScreen()) UpdatePos(true);
+}
+
 void MUI_setup_Anchor::Update() {
   if (++counter < kFramesBetweenChecks) return;
   counter = 0;

@@ -12,6 +12,7 @@ public:
 
 private:
   void OnCreated() override;
+  void OnEnabled() override;
   void Update() override;
   /// Tells whether the screen differs from the one last noted.
   bool NoteScreen();

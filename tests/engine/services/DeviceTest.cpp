@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "engine/services/DataFolderClaim.h"
 #include "engine/services/Secrets.h"
 #include "engine/services/Settings.h"
 #include "support/EngineTest.h"
@@ -24,6 +25,12 @@ TEST_F(DeviceTest, OpensOnlyWebAndStoreAddresses) {
        {"", "file:///etc/passwd", "/bin/sh", "--help", "javascript:a//https://b", " https://a", "https://a\nb"})
     EXPECT_FALSE(Device::OpenUrl(url)) << url;
   EXPECT_EQ(opened, good);
+}
+
+TEST_F(DeviceTest, ADataFolderServesOneGameAtATime) {
+  EXPECT_THROW(DataFolderClaim(), std::runtime_error);
+  App::Close();
+  EXPECT_NO_THROW(DataFolderClaim());
 }
 
 TEST_F(DeviceTest, ASettingComesFromTheEnvironmentThenTheDataFolderThenTheContent) {

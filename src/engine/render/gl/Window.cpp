@@ -23,7 +23,11 @@ int contextNumber = 0;
 
 Window::Window(const std::string& title, Resolution size, bool fullScreen, bool headless)
     : window(nullptr, SDL_DestroyWindow), context(nullptr, SDL_GL_DeleteContext) {
-  if (headless) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+  if (headless) {
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    // SDL would make events of them, which nobody reads here.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("a display");
   // Left to itself on a machine without a desktop, SDL would run the game where nobody can see it.
   if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
@@ -61,6 +65,8 @@ Window::~Window() {
 Window* Window::Shown() { return shown; }
 
 int Window::ContextNumber() { return contextNumber; }
+
+bool Window::IsHidden() const { return SDL_GetWindowFlags(window.get()) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
 
 void Window::Resize(Resolution size, bool fullScreen) {
   SDL_SetWindowFullscreen(window.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);

@@ -21,6 +21,8 @@ public:
   /// Differs from one context to the next; 0 while there is none.
   static int ContextNumber();
 
+  /// Minimised, so that nobody can see it.
+  bool IsHidden() const;
   void Resize(Resolution size, bool fullScreen);
   Resolution PixelSize() const;
   /// Shows the framebuffer that is bound for reading.

@@ -16,8 +16,8 @@ namespace {
 using Document = std::shared_ptr<pugi::xml_document>;
 
 /// Raise this when the synthesiser changes, so that everything is made again.
-constexpr int kSynthesiserVersion = 1;
-constexpr float kMusicPeak = 0.6f;
+constexpr int kSynthesiserVersion = 2;
+constexpr float kMusicPeak = 0.35f;
 
 Document Parse(const Bakery::Path& file) {
   auto document = std::make_shared<pugi::xml_document>();
@@ -55,7 +55,8 @@ void WriteVorbis(const Bakery::Path& file, const sound::Samples& samples, int ch
 void AddTune(Bakery& bakery, const Document& document, pugi::xml_node tune) {
   bakery.Add(OutputOf(tune), RecipeText(tune), [held = document, tune](const Bakery::Path& file) {
     sound::Samples stereo = sound::Perform(sound::Score::Read(tune));
-    sound::Normalise(stereo, kMusicPeak);
+    sound::Normalise(stereo, tune.attribute("peak").as_float(kMusicPeak));
+    stereo.resize(stereo.size() + 2 * sound::SampleCount(tune.attribute("rest").as_float()));
     WriteVorbis(file, stereo, 2);
   });
 }

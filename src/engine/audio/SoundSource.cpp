@@ -9,7 +9,7 @@ COMPONENT(SoundSource, FIELDS(clip, volume, pitch, loop, playOnEnable, positiona
 namespace {
 
 Audio::Mix MixOf(const SoundSource& source) {
-  Audio::Mix mix{Clamp01(source.volume), source.pitch, source.loop};
+  Audio::Mix mix{Clamp01(source.volume) * source.presence, source.pitch, source.loop};
   if (!source.positional) return mix;
   const Vec3 offset = SoundListener::Relative(source.object->Position());
   const float distance = Length(offset);

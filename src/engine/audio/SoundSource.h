@@ -12,6 +12,8 @@ public:
   /// Takes effect at the next `Play`; the other fields at once.
   std::shared_ptr<Sound> clip;
   float volume = 1;
+  /// A second volume, for whoever lets this source step back for a while.
+  float presence = 1;
   float pitch = 1;
   bool loop = false;
   bool playOnEnable = false;

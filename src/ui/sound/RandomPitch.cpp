@@ -1,10 +1,15 @@
 #include "ui/sound/RandomPitch.h"
 
+#include "engine/audio/SoundListener.h"
 #include "engine/audio/SoundSource.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/sound/SoundChance.h"
 
-COMPONENT(RandomPitch, FIELDS(min, max, delay, screams, debug));
+COMPONENT(RandomPitch, FIELDS(min, max, delay, screams, distant, debug));
+
+namespace {
+constexpr float kDistantBeyond = 200;  // metres
+}
 
 void RandomPitch::OnCreated() {
   if (debug) Log::Info("RandomPitch: created on {}", object->name);
@@ -15,6 +20,8 @@ void RandomPitch::OnCreated() {
 
   SoundSource& source = object->Require<SoundSource>();
   if (screams.size() > 1 || !source.clip) source.clip = AnyClipOf(screams);
+  if (!distant.empty() && Length(SoundListener::Relative(object->Position())) > kDistantBeyond)
+    source.clip = AnyClipOf(distant);
   source.pitch = SoundChance().Range(min, max);
   source.volume *= MUI_data::GetFloat(eSlider::volumeBattle);
   source.Play();

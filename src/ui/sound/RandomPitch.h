@@ -12,6 +12,8 @@ public:
   float delay = 0.05f;
   /// One of them is played if there are several, or if the source has no clip of its own.
   std::vector<std::shared_ptr<Sound>> screams;
+  /// If there are any, one of these is heard instead from beyond 200 m, where thunder is left of a bang.
+  std::vector<std::shared_ptr<Sound>> distant;
   bool debug = false;
 
 private:

@@ -25,6 +25,17 @@ void SoundManager::FadeOut(SoundSource* sound, float time) {
   if (sound) Init().StartTask(FadeOutStart(sound, time));
 }
 
+bool SoundManager::IsCalling() {
+  if (!instance) return false;
+  for (int i = 0; i < kChannels; ++i) {
+    const Ref<SoundPack>& pack = instance->spInSource[i];
+    // What may overlap is no call: blades and pistols.
+    if (instance->sources[i]->IsPlaying() && pack && pack->soundGroup && pack->soundGroup->dontOverlapSounds)
+      return true;
+  }
+  return false;
+}
+
 std::string SoundManager::GetVoiceoversLanguage() {
   if (Prefs::HasKey(kLanguagePreference)) return Prefs::GetString(kLanguagePreference);
   const std::string textLanguage = Trl::GetLanguage();

@@ -135,6 +135,14 @@ TEST_F(SoundTest, AButtonSoundsThroughTheFirstPlayerInEveryScene) {
   EXPECT_EQ(source->volume, 0.5f);
 }
 
+TEST_F(SoundTest, AFarShotRollsInPlaceOfBanging) {
+  for (const float metres : {190.0f, 210.0f}) {
+    RunSeconds(0.1f);
+    const Object* shot = Templates::Load("Shoot_Low")->Clone(Vec3(0, 0, metres));
+    EXPECT_EQ(shot->Get<SoundSource>()->clip->name.starts_with("battle/cannon_far"), metres > 200);
+  }
+}
+
 TEST_F(SoundTest, ShotsInOneInstantSoundAsOne) {
   const auto shoot = [this] {
     return Build(R"(<Object><SoundSource clip="battle/cannon1"/><RandomPitch/></Object>)")
@@ -145,6 +153,22 @@ TEST_F(SoundTest, ShotsInOneInstantSoundAsOne) {
   EXPECT_FALSE(shoot());
   RunSeconds(0.1f);
   EXPECT_TRUE(shoot());
+}
+
+TEST_F(SoundTest, TheBandStepsBackForCallsAndFanfaresButNotForBlades) {
+  const SoundSource& band = Templates::Spawn("MusicManager")->Require<SoundSource>();
+  RunSeconds(1);
+  ASSERT_TRUE(SoundManager::Play(boarding_saber));
+  RunSeconds(0.5f);
+  EXPECT_EQ(band.presence, 1);
+  for (const eSoundFX id : {land_ho, mission_succeed}) {
+    ASSERT_TRUE(SoundManager::Play(id));
+    RunSeconds(0.5f);
+    EXPECT_EQ(band.presence, 0.5f);
+    EXPECT_EQ(band.volume, 1);
+    RunSeconds(7);
+    EXPECT_EQ(band.presence, 1);
+  }
 }
 
 TEST_F(SoundTest, TheBandFollowsTheFightAndTheSettings) {

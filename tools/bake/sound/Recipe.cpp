@@ -77,7 +77,8 @@ private:
     Samples samples = Speak({.text = node.text().get(),
                              .voice = node.attribute("voice").value(),
                              .hertz = Number(node, "hz", 130) * pitch,
-                             .speed = Number(node, "speed", 1)});
+                             .speed = Number(node, "speed", 1),
+                             .throat = Number(node, "throat", 1)});
     samples.resize(count);
     return samples;
   }

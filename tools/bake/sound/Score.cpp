@@ -107,7 +107,8 @@ public:
       : tune(tune),
         barEighths(tune.attribute("bar").as_int(8)),
         beatEighths(tune.attribute("beat").as_int(2)),
-        eighthSeconds(60 / tune.attribute("tempo").as_double(100) / beatEighths) {}
+        eighthSeconds(60 / tune.attribute("tempo").as_double(100) / beatEighths),
+        swing(tune.attribute("swing").as_double(0.5)) {}
 
   Score Arrange() {
     for (const pugi::xml_node player : tune.children("Player")) Seat(player);
@@ -134,6 +135,7 @@ private:
     const pugi::xml_node strain = Find("Strain", verse.attribute("strain").value());
     const std::vector<std::string> chords = Words(strain.attribute("chords").value());
     const std::vector<std::string> playing = Words(verse.attribute("players").value());
+    force = verse.attribute("force").as_double(1);
     std::istringstream melody(strain.text().get());
     for (const std::string& barChords : chords) {
       std::string bar;
@@ -194,20 +196,32 @@ private:
     }
   }
 
+  /// When an eighth of the bar sounds. In a tune that swings, the first half of each beat is the longer one.
+  double Seconds(double eighth) const {
+    const double beat = std::floor(eighth / beatEighths);
+    const double part = eighth / beatEighths - beat;
+    const double swung = part < 0.5 ? part * 2 * swing : 1 - (1 - part) * 2 * (1 - swing);
+    return (barStart + (beat + swung) * beatEighths) * eighthSeconds;
+  }
+
   /// No two notes of a live band are quite alike, or quite together.
   void Add(pugi::xml_node player, int key, int velocity, double at, double eighths) {
     const double held = player.attribute("hold").as_double(0.94);
+    const double start = Seconds(at);
+    const int touch = static_cast<int>(velocity * force) + static_cast<int>(6 * chance.Signed());
     score.notes.push_back({.player = seats.at(player),
                            .key = key + kOctave * player.attribute("octave").as_int(),
-                           .velocity = velocity + static_cast<int>(6 * chance.Signed()),
-                           .start = (barStart + at) * eighthSeconds + kTimingSlipSeconds * chance.Unit(),
-                           .length = eighths * eighthSeconds * held - kTimingSlipSeconds});
+                           .velocity = std::clamp(touch, 1, 127),
+                           .start = start + kTimingSlipSeconds * chance.Unit(),
+                           .length = (Seconds(at + eighths) - start) * held - kTimingSlipSeconds});
   }
 
   pugi::xml_node tune;
   int barEighths;
   int beatEighths;
   double eighthSeconds;
+  double swing;         ///< the share of a beat that its first half takes
+  double force = 1;     ///< of the verse
   double barStart = 0;  ///< eighths
   std::map<pugi::xml_node, int> seats;
   Chance chance{1768};

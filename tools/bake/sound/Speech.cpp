@@ -32,11 +32,13 @@ Recording Record(const SpokenLine& line) {
   static std::mutex flite;
   const std::scoped_lock lock(flite);
   cst_voice* voice = FindVoice(line.voice);
-  feat_set_float(voice->features, "int_f0_target_mean", line.hertz);
-  feat_set_float(voice->features, "int_f0_target_stddev", line.hertz * kLiveliness);
-  feat_set_float(voice->features, "duration_stretch", 1 / line.speed);
+  feat_set_float(voice->features, "int_f0_target_mean", line.hertz / line.throat);
+  feat_set_float(voice->features, "int_f0_target_stddev", line.hertz / line.throat * kLiveliness);
+  feat_set_float(voice->features, "duration_stretch", line.throat / line.speed);
   Recording recording(flite_text_to_wave(line.text.c_str(), voice), delete_wave);
   if (!recording) throw std::runtime_error("cannot speak: " + line.text);
+  // Spoken low and slow, then played faster.
+  recording->sample_rate = static_cast<int>(static_cast<float>(recording->sample_rate) * line.throat);
   return recording;
 }
 

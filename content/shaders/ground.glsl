@@ -46,7 +46,8 @@ uniform float _Bare; // how much sooner a slope turns to rock
 void main() {
   vec4 broad = texture(_MainTex, vUv / 420.0);
   vec4 fine = texture(_MainTex, vUv / 70.0);
-  vec4 crown = texture(_Canopy, vUv / 190.0 + (fine.ga - 0.5) * 0.022);
+  vec4 grit = texture(_MainTex, vUv / 11.0, -1.0);
+  vec4 crown = texture(_Canopy, vUv / 115.0 + (fine.ga - 0.5) * 0.03);
   float sunward = dot(1.0 - 2.0 * crown.rg, _SunDir.xz);
 
   float height = vWorld.y;
@@ -56,11 +57,15 @@ void main() {
   vec3 sand = _Sand.rgb * (0.94 + 0.12 * fine.g) * mix(0.8, 1.0, smoothstep(0.25, 0.7, abs(height)));
 #ifdef CLOSE
   float ripple = sin(dot(vUv, vec2(0.9, 0.55)) + 16.0 * broad.b + 5.0 * fine.r);
-  sand *= 0.83 + 0.12 * broad.r + 0.035 * ripple * smoothstep(0.3, 0.6, broad.a) + 0.1 * texture(_MainTex, vUv / 9.0).g;
+  sand *= 0.83 + 0.12 * broad.r + 0.035 * ripple * smoothstep(0.3, 0.6, broad.a) + 0.1 * grit.g;
   ragged = 0.5 * (broad.r - 0.5) + 0.22 * ragged;
+  grit = 0.5 * grit + 0.25; // from so near it would look like dirt
+#else
+  sand *= 0.79 + 0.24 * grit.g + 0.18 * grit.r;
+  ragged += 0.7 * (grit.r - 0.5);
 #endif
-  vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.45 * smoothstep(0.45, 0.8, broad.r)) * (0.84 + 0.32 * fine.g);
-  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.42 + 0.6 * crown.a + 0.45 * fine.g + 0.42 * sunward);
+  vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.45 * smoothstep(0.45, 0.8, broad.r)) * (0.28 + 0.36 * fine.g + 0.6 * grit.r + 0.5 * grit.g);
+  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.22 + 0.6 * crown.a + 0.45 * fine.g + 0.42 * sunward + 0.4 * grit.g);
   // Stands of different trees: some yellow-green, some blue-green.
   forest *= mix(vec3(0.72, 0.9, 1.05), vec3(1.3, 1.08, 0.85), smoothstep(0.3, 0.7, 0.6 * broad.g + 0.4 * crown.b));
   vec3 rock = _Rock.rgb * (0.5 + 0.5 * fine.b + 0.3 * fract(height * 0.21 + 2.5 * fine.r));
@@ -80,7 +85,7 @@ void main() {
   // Breakers roll up the shelf and end in a lace of foam.
   float roller = fract(height * 1.3 - _Time * 0.11 + broad.g * 2.0);
   float surf = smoothstep(0.72, 1.0, roller) * smoothstep(-1.5, -0.2, height) + smoothstep(-0.35, 0.0, height);
-  float foam = smoothstep(0.35, 0.95, surf * (0.35 + fine.g));
+  float foam = smoothstep(0.35, 0.95, surf * (0.35 + fine.g) + 1.3 * (grit.g - 0.5) * surf);
   foam *= 1.0 - smoothstep(0.1, 0.2, height + 0.1 * sin(_Time * 0.7));
   color = mix(color, vLight, 0.85 * foam);
   // What lies under water gets its haze from the sea above it.

@@ -21,6 +21,7 @@ void main() {
   leaves = mix(vec3(0.66, 0.76, 0.88), vec3(1.1, 0.94, 0.85), kind * kind);
 #endif
   float aloft = smoothstep(0.0, 0.1, fract(aUv.y * 2.0 - 0.001)) * step(0.001, fract(aUv.y * 2.0));
+  if (min(aUv.x, aUv.y) > 0.667) aloft = 0.0; // shadows and rocks
   world.x += 0.25 * aloft * sin(_Time * 1.3 + aPosition.z);
   emitVertex(world);
   vColor.rgb = mix(lightAt(world, vec3(0.0, 1.0, 0.0)), _PalmLight.rgb, 0.3) - sunLost(0.5, cloudGap(world));
@@ -36,7 +37,7 @@ void main() {
 #ifdef WIDEN
   if (picture.a < (shadow ? 0.02 + _ShadowPass : 0.25)) discard;
 #else
-  if (shadow || picture.a < 0.25) discard;
+  if (min(vUv.x, vUv.y) > 0.667 || picture.a < 0.25) discard;
 #endif
   // Thin fronds would fade away with distance.
   float cover = shadow ? picture.a : min(picture.a * 1.6, 1.0);

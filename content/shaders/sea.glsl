@@ -97,6 +97,8 @@ void main() {
   // Ripples tear an image sideways a little, and up and down much more. A painter would show more of it than water does.
   vec2 tear = vec2(0.5 * dot(slope, vec2(toEye.z, -toEye.x)), 1.6 * facing) * (0.012 + 7.0 / (range + 45.0));
   vec4 image = mirrorImage(tear) * clamp(0.32 + 1.3 * mirror - 0.9 * facing, 0.0, 0.8) * (1.0 - 0.5 * _Gale);
+  // From afar it would only darken the shallows.
+  image *= 1.0 - smoothstep(60.0, 260.0, range);
   color = color * (1.0 - image.a) + vec4(image.rgb * vec3(0.78, 0.88, 0.9) * sunlit + 0.15 * image.a * _ColorWater.rgb, image.a);
 
   // Where crests pile up they break: solid white at the heart, and a lace of foam around it.

@@ -5,6 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "ui/settings/MUI_data.h"
 #include "world/palms/PalmScatter.h"
+#include "world/palms/Undergrowth.h"
 
 COMPONENT(PalmGenerator, FIELDS(scaleMin, scaleMax, generateOnStart), MESSAGES(Generate));
 
@@ -102,6 +103,7 @@ void PalmGenerator::GenerateMesh() {
   mesh.RecalculateNormals();
   mesh.Apply();
   object->SetRotation(kNoRotation);
+  if (auto* undergrowth = object->GetInChildren<Undergrowth>()) undergrowth->Cover(*this);
 }
 
 void PalmGenerator::AddPalm(Mesh& mesh, int palm) const {

@@ -25,7 +25,9 @@ vec3 localPaint(vec3 paint, float surface) {
 }
 
 void main() {
-  emitVertex(toWorld(aPosition));
+  vec3 world = toWorld(aPosition);
+  world.xz += 0.09 * aUv2.x * sin(vec2(1.3, 0.8) * _Time + aUv2.y); // townsfolk in talk
+  emitVertex(world);
   float surface = floor(aColor.a * 8.0 + 0.5);
   vColor.rgb = localPaint(vColor.rgb, surface);
   vPattern = vec4(equal(vec4(surface), vec4(1.0, 2.0, 3.0, 4.0)));

@@ -25,8 +25,20 @@ const vec4 joints[7] = vec4[](vec4(0.0), vec4(0.04, 0.03, 0.02, 0.5), vec4(0.16,
                               vec4(0.86, 0.8, 0.64, 1.0), vec4(0.6, 0.47, 0.3, 1.0), vec4(0.0),
                               vec4(0.04, 0.03, 0.02, 0.45));
 
+#ifdef HULL
+vec3 stirred(vec3 world) { return world; }
+#else
+// Sailors shift their weight and work with their hands; aUv2 is how much of each a vertex takes. Those in other
+// trousers keep another time.
+vec3 stirred(vec3 world) {
+  float beat = 1.9 * _Time + 41.0 * _Color3.g;
+  return world + aUv2.x * vec3(0.07 * sin(0.6 * beat), 0.03 * sin(beat), 0.07 * cos(0.7 * beat)) +
+         aUv2.y * vec3(0.0, 0.13 * sin(beat), 0.0);
+}
+#endif
+
 void main() {
-  emitVertex(toWorld(aPosition));
+  emitVertex(stirred(toWorld(aPosition)));
   int code = int(aColor.a * 255.0 + 0.5);
   int coat = code & 7;
   int pattern = min(code >> 3, 6);
@@ -88,6 +100,11 @@ void main() {
   cover = mix(cover, 2.0 * vGrid.xy, smoothstep(0.25, 0.6, blur));
   float joint = (cover.x + cover.y - cover.x * cover.y) * vJoint.a;
   float grain = (hash(floor(at)) - 0.5) * vGrid.w * max(1.0 - 0.7 * blur.y, 0.0);
+
+  // Close by, the grain of each plank shows.
+  float bend = sin(9.0 * at.x + 90.0 * grain);
+  float fibre = sin(21.0 * at.y + 2.6 * bend + 70.0 * grain) + 0.8 * sin(50.0 * at.y - 3.0 * bend) * max(1.0 - 14.0 * blur.y, 0.0);
+  grain += vGrid.z * 0.085 * fibre * max(1.0 - 7.0 * blur.y, 0.0);
 
   vec3 albedo = mix(vColor.rgb * (1.0 + grain), vJoint.rgb, joint);
   if (vTrait.x > 0.5) albedo = mix(albedo, vJoint.rgb, carving(vUv, blur.y));

@@ -62,6 +62,15 @@ public:
     return *this;
   }
 
+  /// Tells the shader how a posed figure stirs: it sways the more the higher it is, and works with its hands.
+  Sculptor& Enliven() {
+    for (const Vec3& point : b.Draft().vertices) {
+      const float aloft = Clamp01(point.y - 0.6f), away = Length(Vec2(point.x, point.z));
+      b.Draft().uv2.emplace_back(aloft, aloft > 0 ? Clamp01(4 * (away - 0.25f)) : 0);
+    }
+    return *this;
+  }
+
   std::shared_ptr<Mesh> Build() { return b.Build(); }
 
 private:
@@ -86,11 +95,11 @@ private:
 };
 
 std::shared_ptr<Mesh> Posed(const Pose& pose) {
-  const std::shared_ptr<Mesh> figure = Sculptor(false).Figure(pose).Build();
+  const std::shared_ptr<Mesh> figure = Sculptor(false).Figure(pose).Enliven().Build();
   figure->coarse =
       MeshBuilder().Paint(kShirt).Tube(kUp * 0.5f, pose.chest + kUp * 0.25f, 0.25f, 0.15f, 3, false).Build();
   figure->coarseDistance = Joinery::kCoarseBeyondMetres;
-  const std::shared_ptr<Mesh> portrait = Sculptor(true).Figure(pose).Build();
+  const std::shared_ptr<Mesh> portrait = Sculptor(true).Figure(pose).Enliven().Build();
   portrait->coarse = figure;
   portrait->coarseDistance = kPortraitWithinMetres;
   return portrait;

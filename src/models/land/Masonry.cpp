@@ -217,6 +217,7 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
 std::shared_ptr<Mesh> Complete(MeshBuilder& b) {
   Mesh& mesh = b.Draft();
   mesh.uv.resize(mesh.vertices.size());
+  if (!mesh.uv2.empty()) mesh.uv2.resize(mesh.vertices.size());
   for (size_t i = 0; i < mesh.vertices.size(); ++i) {
     const Vec3 normal = mesh.normals[i];
     const Vec3 level = std::abs(normal.y) > 0.99f ? kRight : Normalize(Cross(normal, kUp));

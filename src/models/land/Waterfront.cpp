@@ -19,14 +19,30 @@ constexpr Color kLeaves = Finish(0x4F8534);
 
 // What stands about.
 
-void Townsman(MeshBuilder& b, Vec3 foot, int dress) {
+/// In talk with whoever stands at `heading`. The second texture coordinates tell the shader how a point of him stirs,
+/// and when.
+void Townsman(MeshBuilder& b, Vec3 foot, float heading, int dress) {
   constexpr uint32_t kClothes[] = {0xF0E8D8, 0xA8362C, 0x2F5584, 0xD9A441, 0x6B4A32, 0xF0E8D8, 0x47704A};
   const bool skirt = dress % 3 == 0;
   const Color clothes = Finish(kClothes[size_t(dress) % std::size(kClothes)]);
-  b.Paint(skirt ? clothes : kTimber).Tube(foot, foot + kUp, skirt ? 0.45f : 0.2f, 0.22f, 4, false);
-  b.Paint(skirt ? kCanvas : clothes).Tube(foot + kUp * 0.85f, foot + kUp * 1.6f, 0.3f, 0.26f, 4, false);
-  b.Paint(Finish(dress % 2 ? 0xD9A57C : 0x8A5A3A)).Tube(foot + kUp * 1.55f, foot + kUp * 1.9f, 0.17f, 0.15f, 4, false);
-  b.Paint(dress % 4 ? kIron : kCanvas).Tube(foot + kUp * 1.86f, foot + kUp * 2.08f, 0.3f, 0, 4, false);
+  const Color skin = Finish(dress % 2 ? 0xD9A57C : 0x8A5A3A);
+  const int first = b.VertexCount();
+  b.Place(foot, {0, heading, 0});
+  if (skirt) b.Paint(clothes).Tube(kZero, kUp, 0.42f, 0.17f, 5, false);
+  b.Paint(skirt ? kCanvas : clothes).Tube(kUp * 0.85f, kUp * 1.5f, 0.18f, 0.23f, 5);
+  for (const float side : {-1.0f, 1.0f}) {
+    const Vec3 shoulder(0.24f * side, 1.45f, 0), hand(0.3f * side, side > 0 ? 1.15f : 0.85f, side > 0 ? 0.42f : 0.1f);
+    b.Tube(shoulder, hand, 0.09f, 0.06f, 3, false);
+    if (!skirt) b.Tube({0.1f * side, 0, 0.08f * side}, {0.09f * side, 0.9f, 0}, 0.08f, 0.12f, 3, false);
+  }
+  b.Paint(skin).Tube(kUp * 1.5f, kUp * 1.82f, 0.1f, 0.12f, 5, false);
+  b.Paint(dress % 4 ? kIron : kCanvas).Lathe({{0.3f, 1.76f}, {0.13f, 1.8f}, {0.1f, 1.96f}, {0, 1.98f}}, 5);
+  b.Place(kZero);
+
+  Mesh& mesh = b.Draft();
+  mesh.uv2.resize(size_t(first));
+  for (size_t i = size_t(first); i < mesh.vertices.size(); ++i)
+    mesh.uv2.emplace_back(Clamp01(mesh.vertices[i].y - foot.y - 0.3f), float(dress));
 }
 
 void Crowd(MeshBuilder& b, Vec3 centre, Vec2 reach, int count, int seed) {
@@ -34,7 +50,8 @@ void Crowd(MeshBuilder& b, Vec3 centre, Vec2 reach, int count, int seed) {
   for (int i = 0; i < count; ++i) {
     const float x = random.Range(-reach.x, reach.x);
     const float z = random.Range(-reach.y, reach.y);
-    Townsman(b, centre + Vec3(x, 0, z), random.Range(0, 100));
+    const int dress = random.Range(0, 100);
+    Townsman(b, centre + Vec3(x, 0, z), 137 * float(dress), dress);
   }
 }
 

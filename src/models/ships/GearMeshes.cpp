@@ -9,13 +9,25 @@ constexpr float kPortHalfMetres = 0.39f;
 
 /// A gun on its carriage, about the deck under the carriage's tail, firing along z.
 const MeshGenerator deckGun("ship-gun", [] {
-  return Joinery::Make([](Joinery& b) {
-    b.Paint(kIron).Tube({0, 0.5f, 0.05f}, {0, 0.54f, 1.85f}, 0.17f, 0.1f, b.Sides(6), b.fine);
+  return Joinery::MakeForDeck([](Joinery& b) {
+    const Vec3 breech{0, 0.5f, 0.05f}, muzzle{0, 0.54f, 1.85f};
+    b.Paint(kIron).Tube(breech, muzzle, 0.17f, 0.1f, b.Sides(6), b.fine);
     if (!b.fine) return;
+    if (b.closeUp) {
+      b.Sphere(breech - kForward * 0.14f, Vec3(0.07f), 8).Tube(breech - kForward * 0.14f, breech, 0.04f, 0.12f, 8);
+      for (const float ring : {0.28f, 0.55f, 0.93f}) {
+        const Vec3 at = Lerp(breech, muzzle, ring), half = kForward * 0.04f;
+        const float radius = Lerp(0.17f, 0.1f, ring) + 0.025f;
+        b.Tube(at - half, at + half, radius, radius, b.Sides(6));
+      }
+      b.Paint(kGloom);
+      b.Panel(muzzle + kForward * 0.003f, kRight * 0.04f, kUp * 0.04f, kForward);
+    }
     b.Paint(kRedLead);
     b.Chest({0, 0.1f, 0.55f}, {0.46f, 0.34f, 0.9f});
     b.Paint(kDarkOak);
-    for (const float axle : {0.25f, 0.85f}) b.Tube({-0.32f, 0.14f, axle}, {0.32f, 0.14f, axle}, 0.15f, 0.15f, 5);
+    for (const float axle : {0.25f, 0.85f})
+      b.Tube({-0.32f, 0.14f, axle}, {0.32f, 0.14f, axle}, 0.15f, 0.15f, b.Sides(5));
   });
 });
 
@@ -55,14 +67,15 @@ const MeshGenerator mortar("ship-mortar", [] {
 
 /// About its axle, which runs along z.
 const MeshGenerator wheel("ship-wheel", [] {
-  return Joinery::Make([](Joinery& b) {
+  return Joinery::MakeForDeck([](Joinery& b) {
     if (!b.fine) return;
-    b.Paint(kOak).Tube(Trace(16, [](float t) { return Euler(0, 0, 360 * t) * kUp * 0.43f; }), 0.035f, 0.035f, 4);
+    const Path rim = Trace(b.Sides(16), [](float t) { return Euler(0, 0, 360 * t) * kUp * 0.43f; });
+    b.Paint(kOak).Tube(rim, 0.035f, 0.035f, b.Sides(4));
     for (int i = 0; i < 4; ++i) {
       const Vec3 handle = Euler(0, 0, 45.0f * float(i)) * kUp * 0.58f;
       b.Tube(-handle, handle, 0.02f, 0.02f, 5);
     }
-    b.Paint(kGilt).Tube(kForward * -0.07f, kForward * 0.12f, 0.08f, 0.1f, 6);
+    b.Paint(kGilt).Tube(kForward * -0.07f, kForward * 0.12f, 0.08f, 0.1f, b.Sides(6));
   });
 });
 

@@ -10,6 +10,15 @@ std::shared_ptr<Mesh> Joinery::Make(const std::function<void(Joinery&)>& build) 
   return made;
 }
 
+std::shared_ptr<Mesh> Joinery::MakeForDeck(const std::function<void(Joinery&)>& build) {
+  Joinery close(Detail::closeUp);
+  build(close);
+  std::shared_ptr<Mesh> made = close.Build();
+  made->coarse = Make(build);
+  made->coarseDistance = kCloseUpMetres;
+  return made;
+}
+
 void Joinery::FlatFace(const std::array<Vec3, 4>& corners, Vec3 outward, Vec2 uvSize) {
   const Vec3 normal = Normalize(Cross(corners[2] - corners[0], corners[3] - corners[1]));
   const float facing = Sign(Dot(normal, outward));

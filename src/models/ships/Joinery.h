@@ -6,24 +6,26 @@
 
 using Path = std::vector<Vec3>;
 
-/// Each part of a ship is made twice: in full, and simplified for when it is far away.
-enum class Detail { fine, coarse };
+/// Each part of a ship is made in full, and simplified for when it is far away. Some are rounder for whoever stands by.
+enum class Detail { closeUp, fine, coarse };
 
 /// A mesh builder for ship's carpentry. Its surfaces measure their texture coordinates in metres, as
 /// the patterns of `Finish` want, and are told roughly which way they face, so corners go in any order.
 class Joinery : public MeshBuilder {
 public:
-  static constexpr float kCoarseBeyondMetres = 115;
+  static constexpr float kCoarseBeyondMetres = 115, kCloseUpMetres = 20;
 
   /// Builds a mesh and the coarse one that replaces it at a distance.
   static std::shared_ptr<Mesh> Make(const std::function<void(Joinery&)>& build);
+  /// The same, with a close-up for those on deck.
+  static std::shared_ptr<Mesh> MakeForDeck(const std::function<void(Joinery&)>& build);
 
-  explicit Joinery(Detail detail = Detail::fine) : fine(detail == Detail::fine) {}
+  explicit Joinery(Detail detail = Detail::fine) : fine(detail != Detail::coarse), closeUp(detail == Detail::closeUp) {}
 
-  const bool fine;
+  const bool fine, closeUp;
 
   /// The sides to give something round: few when it is far away.
-  int Sides(int closeUp) const { return fine ? closeUp : std::max(3, closeUp / 2); }
+  int Sides(int usual) const { return closeUp ? 2 * usual : fine ? usual : std::max(3, usual / 2); }
 
   /// A flat face with its corners in order around it; `corners[0]` to `corners[1]` runs along the grain.
   void Panel(const std::array<Vec3, 4>& corners, Vec3 outward);

@@ -18,7 +18,7 @@ uniform vec4 _SymTex_ST;
 
 vec3 canvasLight(vec3 normal) {
   vec3 through = sunLight(-normal) * vec3(0.46, 0.42, 0.33) + vec3(0.27, 0.255, 0.22) * _ColorSun.rgb;
-  return 1.08 * ambientLight(normal) + 0.58 * sunLight(normal) + through + pointLights(vWorld, normal);
+  return 1.08 * ambientLight(normal) + 0.58 * sunLight(normal) + through + 0.3 * pointLights(vWorld, normal);
 }
 
 void main() {

@@ -25,7 +25,7 @@ void main() {
   float aft = vShare.y;
   float across = vShare.x / (0.35 + 0.55 * _Way) + 0.45 * drift;
 
-  float fringe = (0.7 + 0.2 * _Way) * (1.0 - smoothstep(0.2, 1.9, vUv.x - 1.5 * drift));
+  float fringe = mix(0.3, 0.9, smoothstep(0.0, 0.35, _Way)) * (1.0 - smoothstep(0.2, 1.9, vUv.x - 1.5 * drift));
   float crest = smoothstep(0.35, 0.8, across) * (1.0 - 0.45 * aft);
   float wave = max(crest, 0.42 + 0.7 * (1.0 - smoothstep(0.0, 0.3, aft))) * (1.0 - smoothstep(0.8, 1.05, across));
   float foam = max(fringe, wave * smoothstep(0.0, 0.7, _Way)) * (1.0 - smoothstep(0.7, 1.0, aft));

@@ -28,6 +28,9 @@ constexpr float kRumForce = 1.21f;
 /// Under less canvas than this the crew is taken to be stopping her.
 constexpr float kHeaveToSailArea = 0.4f;
 
+constexpr float kStormRiseMetres = 0.5f, kStormPitchDegrees = 4;
+constexpr float kStormSeaRate = 0.9f;  // radians a second
+
 constexpr float kIslandTestSeconds = 0.53f;
 constexpr float kSinkingAcceleration = 0.05f;  // metres a second squared
 constexpr float kGoneBelow = -20;              // metres
@@ -112,6 +115,13 @@ void MakeWay(Ship& ship) {
   ship.rb->velocity = forward * ship.newSpeed;
 }
 
+/// Lifts her over the seas of a storm, and returns by how much she dips her bow: she climbs each one bow first.
+float RideSeas(Ship& ship, float swellTime) {
+  const float sea = kStormSeaRate * swellTime + ship.timeOffset;
+  ship.hull->SetLocalPosition(WithY(ship.hull->LocalPosition(), kStormRiseMetres * std::sin(sea)));
+  return -kStormPitchDegrees * std::cos(sea);
+}
+
 void HeelAndPitch(Ship& ship) {
   const float dt = Time::Delta();
   // The swell keeps its pace at any game speed.
@@ -127,8 +137,12 @@ void HeelAndPitch(Ship& ship) {
 
   const float wave = std::sin(0.01f * ship.currentSpeed + ship.timeOffset + 0.82f * swellTime);
   const float nod = wave * ship.pitchMul * 400 / std::max(ship.sizeV.z, 18.0f);
-  const float heel = Weather::storm && !MultiplayerGame::instance ? 3 * ship.pitch : ship.pitch;
-  ship.hull->SetLocalEuler({nod, ship.hull->LocalEuler().y, heel});
+  Vec3 angles{nod, ship.hull->LocalEuler().y, ship.pitch};
+  if (Weather::storm && !MultiplayerGame::instance) {
+    angles.z *= 3;
+    if (!ship.anchored) angles.x += RideSeas(ship, swellTime);
+  }
+  ship.hull->SetLocalEuler(angles);
 }
 
 void GoDown(Ship& ship) {

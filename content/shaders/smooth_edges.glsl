@@ -1,5 +1,4 @@
-// Anti-aliasing after the fact, for machines where multisampling is too dear: blurs _MainTex along
-// its edges, and leaves every other pixel as it is.
+// Anti-aliasing after the fact, for machines where multisampling is too dear: shows _MainTex, blurred along its edges.
 #include "surface.glsl"
 
 #ifdef VERTEX
@@ -13,9 +12,9 @@ void main() {
   float sw = at(vec2(-0.5, -0.5)).g, se = at(vec2(0.5, -0.5)).g;
   float nw = at(vec2(-0.5, 0.5)).g, ne = at(vec2(0.5, 0.5)).g;
   vec2 along = vec2(nw + ne - sw - se, nw + sw - ne - se);
-  if (abs(along.x) + abs(along.y) < 0.06) discard;
+  float edge = step(0.06, abs(along.x) + abs(along.y));
   // The nearer an edge is to level or upright, the longer its steps, and the farther the blur reaches.
-  along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.06), -2.5, 2.5);
-  fragColor = 0.3 * (at(0.17 * along) + at(-0.17 * along)) + 0.2 * (at(0.55 * along) + at(-0.55 * along));
+  along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.06), -2.5, 2.5) * (0.35 * edge);
+  fragColor = 0.5 * (at(along) + at(-along));
 }
 #endif

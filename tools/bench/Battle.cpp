@@ -1,6 +1,5 @@
 // Two lines of frigates fighting it out ahead of the player, in the real sea scene.
 #include "Bench.h"
-#include "engine/render/Graphics.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "ships/eAI.h"
@@ -51,19 +50,9 @@ void MeasureLogic() {
 void MeasureFrame() {
   JoinBattle(9);
   ShipControl::instance->SetShipMode(eShipMode::guns);
-  // The sea's mirror is redrawn every other frame, so frames are timed in twos and the busiest is counted.
-  std::vector<double> frames;
-  int drawCalls = 0;
-  for (int i = 0; i < 45; ++i) {
-    double both = 0;
-    for (int frame = 0; frame < 2; ++frame) {
-      both += Bench::TimeFrames(1, true).front();
-      drawCalls = std::max(drawCalls, Graphics::LastFrame().drawCalls);
-    }
-    frames.push_back(both / 2);
-  }
-  Bench::Report("battle10_frame_ms", Bench::Percentile(frames, 0.5), "ms");
-  Bench::Report("battle10_draw_calls", drawCalls, "calls");
+  const Bench::Scenery scenery = Bench::DrawScenery(25);
+  Bench::Report("battle10_frame_ms", scenery.frameMilliseconds, "ms");
+  Bench::Report("battle10_draw_calls", scenery.mostDrawCalls, "calls");
 
   for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->area = kCapital;
   Player::area = kCapital;

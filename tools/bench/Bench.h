@@ -18,6 +18,14 @@ void Report(std::string_view name, double value, std::string_view unit);
 double SecondsOf(const std::function<void()>& work);
 /// Runs frames of a sixtieth of a second and returns how many milliseconds each took.
 std::vector<double> TimeFrames(int count, bool draw = false);
+
+/// What it takes to draw a sea scene.
+struct Scenery {
+  double frameMilliseconds = 0;
+  int mostDrawCalls = 0, mostTriangles = 0;
+};
+/// Draws so many full cycles: the sea's mirror and the shadows are not drawn anew in every frame.
+Scenery DrawScenery(int cycles);
 /// The most memory that this process has held so far.
 double PeakMegabytes();
 /// `fraction` 0.5 is the median.

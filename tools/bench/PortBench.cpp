@@ -1,6 +1,5 @@
 #include "Bench.h"
 #include "engine/Engine.h"
-#include "engine/render/Graphics.h"
 #include "state/Player.h"
 #include "ui/settings/MUI_data.h"
 #include "world/palms/PalmGenerator.h"
@@ -10,6 +9,8 @@ namespace {
 constexpr int kCapital = 106;
 constexpr int kFleet[] = {304, 951, 1151, 1151, 1981};
 constexpr int kMostLoadingFrames = 120;
+/// Until the screen has faded in and the camera has come to rest.
+constexpr int kFramesToSettle = 8 * 60;
 
 /// The palms are the last thing that a port gets.
 bool IsPlanted() {
@@ -35,8 +36,10 @@ void Measure() {
     }
   });
   Bench::Report("port_load_s", seconds, "s");
-  Bench::Report("port_frame_ms", Bench::Percentile(Bench::TimeFrames(60, true), 0.5), "ms");
-  Bench::Report("port_triangles", Graphics::LastFrame().triangles, "triangles");
+  Bench::TimeFrames(kFramesToSettle);
+  const Bench::Scenery scenery = Bench::DrawScenery(20);
+  Bench::Report("port_frame_ms", scenery.frameMilliseconds, "ms");
+  Bench::Report("port_triangles", scenery.mostTriangles, "triangles");
 }
 
 const bool kRegistered = Bench::Add("port", App::Display::offscreen, Measure);

@@ -8,6 +8,7 @@
 #include "Bench.h"
 #include "engine/Engine.h"
 #include "engine/Sandbox.h"
+#include "engine/render/Graphics.h"
 
 namespace {
 
@@ -56,6 +57,23 @@ std::vector<double> Bench::TimeFrames(int count, bool draw) {
   std::vector<double> milliseconds;
   for (int i = 0; i < count; ++i) milliseconds.push_back(1000 * SecondsOf([&] { App::Step(1.0 / 60, draw); }));
   return milliseconds;
+}
+
+Bench::Scenery Bench::DrawScenery(int cycles) {
+  constexpr int kFramesInCycle = 4;
+  Scenery scenery;
+  std::vector<double> means;
+  for (int cycle = 0; cycle < cycles; ++cycle) {
+    double sum = 0;
+    for (int frame = 0; frame < kFramesInCycle; ++frame) {
+      sum += TimeFrames(1, true).front();
+      scenery.mostDrawCalls = std::max(scenery.mostDrawCalls, Graphics::LastFrame().drawCalls);
+      scenery.mostTriangles = std::max(scenery.mostTriangles, Graphics::LastFrame().triangles);
+    }
+    means.push_back(sum / kFramesInCycle);
+  }
+  scenery.frameMilliseconds = Percentile(means, 0.5);
+  return scenery;
 }
 
 double Bench::PeakMegabytes() {

@@ -16,6 +16,8 @@ namespace CameraPass {
 namespace {
 
 constexpr int kSamples = 4;
+/// How large a software rasteriser draws the world, as a share of its size on the screen.
+constexpr float kCanvasScale = 0.9f;
 /// The lens that level-of-detail distances are meant for.
 constexpr float kUsualFieldOfView = 60;
 
@@ -98,22 +100,25 @@ Rect PixelsOf(const Rect& viewport, const Texture& target) {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-/// Multisampling would double a software rasteriser's work; this costs it one light pass.
-void SmoothEdges(const RenderTexture& target, const Rect& pixels) {
-  static std::shared_ptr<RenderTexture> copy;
-  const int width = target.Width(), height = target.Height();
-  if (!copy || copy->Width() != width || copy->Height() != height)
-    copy = std::make_shared<RenderTexture>(width, height);
-  GpuTexture::Bind(*copy, true);
-  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
+/// Multisampling would double a software rasteriser's work. It draws the world into a picture of its own instead, a
+/// little smaller than the screen, whose edges are smoothed as it is laid on the target.
+const std::shared_ptr<RenderTexture>& Canvas(const Rect& pixels) {
+  static std::shared_ptr<RenderTexture> canvas;
+  const int width = RoundToInt(pixels.width * kCanvasScale), height = RoundToInt(pixels.height * kCanvasScale);
+  if (!canvas || canvas->Width() != width || canvas->Height() != height)
+    canvas = std::make_shared<RenderTexture>(std::max(width, 1), std::max(height, 1));
+  return canvas;
+}
 
+void LaySmoothed(const std::shared_ptr<RenderTexture>& canvas, const RenderTexture& target, const Rect& pixels) {
+  GpuTexture::EndDrawing(*canvas);
+  Begin(target);
   Material material = *Material::Load("screen/smooth-edges");
-  material.SetTexture("_MainTex", copy);
-  material.SetVector("_TexelSize", {1.0f / width, 1.0f / height, 0, 0});
-  const View view = FlatView(target, Vec2(1));
-  Painter painter(view);
-  painter.SetClip(pixels);
-  painter.Draw(*Mesh::Load("quad"), 0, material, Compose({0.5f, 0.5f, 0}));
+  material.SetTexture("_MainTex", canvas);
+  material.SetVector("_TexelSize", {1.0f / canvas->Width(), 1.0f / canvas->Height(), 0, 0});
+  View view = FlatView(target, Vec2(1));
+  view.pixels = pixels;
+  Painter(view).Draw(*Mesh::Load("quad"), 0, material, Compose({0.5f, 0.5f, 0}));
 }
 
 }  // namespace
@@ -152,19 +157,23 @@ void Begin(const RenderTexture& target) {
 
 void DrawInto(const Camera& camera, const RenderTexture& target) {
   View view;
-  view.pixels = PixelsOf(camera.viewport, target);
-  if (view.pixels.width <= 0 || view.pixels.height <= 0) return;
+  const Rect pixels = PixelsOf(camera.viewport, target);
+  if (pixels.width <= 0 || pixels.height <= 0) return;
+  const bool smoothed =
+      Graphics::antiAliasing && Graphics::IsSoftware() && !camera.orthographic && camera.clear == ClearMode::color;
+  const std::shared_ptr<RenderTexture> canvas = smoothed ? Canvas(pixels) : nullptr;
+  view.pixels = canvas ? Rect{0, 0, float(canvas->Width()), float(canvas->Height())} : pixels;
   view.orthographic = camera.orthographic;
   view.remoteness = camera.orthographic ? 0 : camera.fieldOfView / kUsualFieldOfView / Graphics::detailDistanceScale;
   view.Aim(Compose(camera.object->Position(), camera.object->Rotation()),
-           camera.Projection(view.pixels.width / view.pixels.height));
+           camera.Projection(pixels.width / pixels.height));
   Prepare(view, camera);
   if (&camera == Camera::Main() && !camera.orthographic && !camera.studioLight) {
     Kept<SidePasses>().Draw(view, Kept<DrawList>());
-    Begin(target);
   }
+  Begin(canvas ? *canvas : target);
   DrawScene(view, camera, camera.clear);
-  if (Graphics::antiAliasing && Graphics::IsSoftware() && !camera.orthographic) SmoothEdges(target, view.pixels);
+  if (canvas) LaySmoothed(canvas, target, pixels);
 }
 
 void Draw(const Camera& camera, const RenderTexture& target) {

@@ -22,7 +22,10 @@ constexpr float kStillSlack = 0.25f;
 constexpr float kMovingLead = 0.8f;
 /// As a share of its distance; anything smaller is lost in the ripples.
 constexpr float kLeastMirroredSize = 0.05f;
-/// A camera that moves this far in a frame has jumped.
+
+// A software rasteriser makes a picture serve for so many frames, and draws the two by turns.
+constexpr int kMovingShadowFrames = 2, kMirrorFrames = 4;
+/// A camera that moves this far between two pictures has jumped, or the world has been shifted.
 constexpr float kCutMetres = 20;
 
 Vec3 SunForShadows(const View& view, float lowestDegrees) {
@@ -65,7 +68,8 @@ void SidePasses::Draw(View& view, DrawList& list) {
     DrawMovingShadows(*shadows, sun, view, list);
   }
   if (!WaterMirror::enabled) return;
-  if (!CanReuseMirror(view)) DrawMirror(*WaterMirror::enabled, view, list);
+  const int everyFrames = movingDrawn.frame == Time::Frame() ? kMirrorFrames + 1 : kMirrorFrames;
+  if (!mirror || IsDue(mirrorDrawn, view, everyFrames)) DrawMirror(*WaterMirror::enabled, view, list);
   view.properties.SetTexture("_Mirror", mirror);
   view.properties.SetVector("_MirrorX", glm::row(mirrorLens, 0));
   view.properties.SetVector("_MirrorY", glm::row(mirrorLens, 1));
@@ -89,16 +93,18 @@ void SidePasses::DrawStillShadows(const SunShadows& shadows, Vec3 sun, View& vie
 }
 
 void SidePasses::DrawMovingShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list) {
-  const Vec3 ahead = view.eye[3] + view.eye[2] * (kMovingLead * shadows.movingReach);
-  moving.Aim(sun, ahead, shadows.movingReach, kMovingHeight);
-  DrawOnly(kMovingCaster, moving.Begin(view), std::nullopt, list);
+  if (IsDue(movingDrawn, view, kMovingShadowFrames)) {
+    movingDrawn = {Time::Frame(), view.eye[3]};
+    const Vec3 ahead = view.eye[3] + view.eye[2] * (kMovingLead * shadows.movingReach);
+    moving.Aim(sun, ahead, shadows.movingReach, kMovingHeight);
+    DrawOnly(kMovingCaster, moving.Begin(view), std::nullopt, list);
+  }
   moving.ShowIn(view);
 }
 
-/// A software rasteriser makes each picture serve for two frames, but not across a cut or a shift of the world.
-bool SidePasses::CanReuseMirror(const View& view) const {
-  return Graphics::IsSoftware() && mirror && Time::Frame() == mirrorFrame + 1 &&
-         Distance(Vec3(view.eye[3]), mirrorEye) < kCutMetres;
+bool SidePasses::IsDue(const Moment& last, const View& view, int everyFrames) const {
+  return !Graphics::IsSoftware() || Time::Frame() - last.frame >= everyFrames ||
+         Distance(Vec3(view.eye[3]), last.eye) >= kCutMetres;
 }
 
 void SidePasses::DrawMirror(const WaterMirror& water, const View& view, DrawList& list) {
@@ -119,6 +125,5 @@ void SidePasses::DrawMirror(const WaterMirror& water, const View& view, DrawList
   DrawOnly(kMirrored, below, Color(0), list);
   GpuTexture::EndDrawing(*mirror);
   mirrorLens = below.viewProjection;
-  mirrorEye = view.eye[3];
-  mirrorFrame = Time::Frame();
+  mirrorDrawn = {Time::Frame(), view.eye[3]};
 }

@@ -17,7 +17,14 @@ public:
 private:
   void DrawStillShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list);
   void DrawMovingShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list);
-  bool CanReuseMirror(const View& view) const;
+
+  /// When a pass was last drawn, and from where.
+  struct Moment {
+    int frame = -1000;
+    Vec3 eye = kZero;
+  };
+  bool IsDue(const Moment& last, const View& view, int everyFrames) const;
+
   void DrawMirror(const WaterMirror& water, const View& view, DrawList& list);
 
   /// Made when there first is something to draw into it.
@@ -25,8 +32,7 @@ private:
   ShadowMap moving{"_MovingShadows", 768};
   std::shared_ptr<RenderTexture> mirror;
   Mat4 mirrorLens{1};
-  Vec3 mirrorEye = kZero;
-  int mirrorFrame = 0;
+  Moment mirrorDrawn, movingDrawn;
   /// Where the still map was drawn, and a digest of what.
   Vec3 stillMiddle = kZero;
   uint64_t stillDigest = 0;

@@ -179,8 +179,7 @@ void Ship::HitHull(float damage, eParty byParty, eParty hitByParty, bool fromCol
   if (!fromColl) ShipRules::WarnUnderAttack(*this, points, hitByParty);
   if (IsAlive()) return;
 
-  if (!IsMultiplayerClient() && ShipRules::HasRespawnLeft(*this)) return NetRespawnShip(hitByParty);
-  ShipRules::Founder(*this, byParty, hitByParty, Party::IsPlayer(party), true);
+  ShipRules::Founder(*this, byParty, hitByParty);
   if (verdict == Verdict::applyForPausedOwner) {
     Log::Info("netPausedSink = true");
     netPausedSink = true;
@@ -201,7 +200,7 @@ void Ship::HitSail(float damage, eParty byParty) {
   const int points = ProcessDamage(damage * GetSailFold(back));
   ShipRules::Take(*this, back ? Loss::sailBack : Loss::sailFront, points, byParty, verdict);
   ShipRules::WarnUnderAttack(*this, points, byParty);
-  ShipRules::TearSails(*this, back, points);
+  ShipRules::TearSails(*this, back, float(points));
   ShipRules::RetireIfDismasted(*this, byParty);
 }
 
@@ -222,13 +221,7 @@ void Ship::HitCrew(float damage, bool reduceByHull, eParty byParty) {
   const int points = ProcessDamage(felt);
   ShipRules::Take(*this, Loss::crew, points, byParty, verdict);
   ShipRules::WarnUnderAttack(*this, points, byParty);
-  if (verdict == Verdict::applyForPausedOwner || !ShipRules::IsShorthanded(*this)) return;
-
-  if (ShipRules::HasRespawnLeft(*this)) return NetRespawnShip(byParty);
-  if (!Party::IsPlayer(party)) return ShipRules::StrikeOrBurn(*this, byParty);
-  RemovePlayerShip();
-  Stop();
-  if (MultiplayerGame::instance) HitHull(ShipRules::kFatalDamage, eParty::num, byParty, false);
+  if (verdict == Verdict::apply && ShipRules::IsShorthanded(*this)) ShipRules::GiveUp(*this, byParty);
 }
 
 int Ship::HitBatteryCannons(batteryDirection side) {

@@ -49,8 +49,15 @@ void SetSeaAlight(const Ship& ship) {
   if (const Object* fireOnWater = Templates::Load("FireOnWater")) fireOnWater->Clone(ship.object->Position());
 }
 
+bool HasRespawnLeft(const Ship& ship) {
+  return IsMatchOfType(eMultiGameType::eMultiGameTypeRoyale) &&
+         ship.netRespawnsCnt < MultiplayerGame::instance->gameConfig.respawnCnt;
+}
+
 bool WouldRatherBurn(const Ship& ship) {
-  if (ship.party == eParty::smugglers) return true;
+  if (ship.party == eParty::whiteFlag) return false;
+  // Nobody takes prizes in a match, which would wait for ever for one that has struck.
+  if (ship.party == eParty::smugglers || MultiplayerGame::instance) return true;
   const bool prizeWanted = Player::job.Has() && Player::job.IsJobCaptureShip();
   return Party::IsPirate(ship.party) && !Player::openWorld && !prizeWanted;
 }
@@ -106,7 +113,7 @@ void WarnUnderAttack(const Ship& ship, int points, eParty byParty) {
 
 float CrewExposure(const Ship& ship, bool right) { return 1.1f - ship.HullCondition(right); }
 
-void TearSails(Ship& ship, bool back, int points) { ship.sailDamage[back] += SailsWorth(ship, back, float(points)); }
+void TearSails(Ship& ship, bool back, float points) { ship.sailDamage[back] += SailsWorth(ship, back, points); }
 
 void MendSails(Ship& ship, bool back, float points) {
   float left = SailsWorth(ship, back, points);
@@ -115,13 +122,10 @@ void MendSails(Ship& ship, bool back, float points) {
   }
 }
 
-bool HasRespawnLeft(const Ship& ship) {
-  return IsMatchOfType(eMultiGameType::eMultiGameTypeRoyale) &&
-         ship.netRespawnsCnt < MultiplayerGame::instance->gameConfig.respawnCnt;
-}
-
-void Founder(Ship& ship, eParty byParty, eParty hitByParty, bool leavesFleet, bool announce) {
+void Founder(Ship& ship, eParty byParty, eParty hitByParty) {
   MultiplayerGame* match = MultiplayerGame::instance;
+  // Where she reappears is for her owner to say.
+  if (!ship.IsMultiplayerClient() && HasRespawnLeft(ship)) return ship.NetRespawnShip(hitByParty);
   // Asked before she strikes, or the crew would cheer the loss of their own ship on a reef.
   const bool playersVictim = byParty == eParty::player && ship.party != eParty::player;
 
@@ -129,20 +133,27 @@ void Founder(Ship& ship, eParty byParty, eParty hitByParty, bool leavesFleet, bo
   if (!ship.sinking && ship.IsControlled() && Player::GetSpawnedShipsInThisArea().size() >= 2) {
     SoundManager::Play(eSoundFX::ship_damage_0);
   }
-  if (leavesFleet) ship.RemovePlayerShip();
+  if (Party::IsPlayer(ship.party)) ship.RemovePlayerShip();
   if (!match && Party::IsPirate(ship.party)) Player::pirateFlags.AddFlag(ship.party);
   if (ShipData::IsCargo(ship.manifest->typeID)) return ship.Remove();
   if (ship.sinking) return;
 
   if (playersVictim) SoundManager::Play(eSoundFX::enemy_sunk, false);
-  if (match && announce) match->OnShipSunk(&ship, hitByParty, false);
+  if (match) match->OnShipSunk(&ship, hitByParty, false);
   if (ChallangeOfTheDay::instance) ChallangeOfTheDay::instance->OnShipSunk(ship, hitByParty);
   ship.Sink();
 }
 
 bool IsShorthanded(const Ship& ship) { return ship.manifest->crew <= ShipData::GetMinCrew(ship.manifest->typeID); }
 
-void StrikeOrBurn(Ship& ship, eParty byParty) {
+void GiveUp(Ship& ship, eParty byParty) {
+  if (HasRespawnLeft(ship)) return ship.NetRespawnShip(byParty);
+  if (Party::IsPlayer(ship.party)) {
+    ship.RemovePlayerShip();
+    ship.Stop();
+    if (MultiplayerGame::instance) ship.HitHull(kFatalDamage, eParty::num, byParty, false);
+    return;
+  }
   if (ship.party != eParty::whiteFlag) {
     ship.manifest->crew = TruncateToInt(Random::Range(0.0f, 0.1f) * float(ship.manifest->crew));
   }
@@ -153,10 +164,14 @@ void StrikeOrBurn(Ship& ship, eParty byParty) {
     ship.Stop();
     return;
   }
+  SetAlight(ship);
+  ship.HitHull(kFatalDamage, eParty::num, byParty, false);
+}
+
+void SetAlight(Ship& ship) {
   SetSeaAlight(ship);
   ship.setFireAfterCrewDied = true;
   ShipsManager::OnShipSetFireAfterCrewDied();
-  ship.HitHull(kFatalDamage, eParty::num, byParty, false);
 }
 
 void RetireIfDismasted(Ship& ship, eParty byParty) {

@@ -13,7 +13,9 @@ namespace ShipRules {
 /// More than any hull can take.
 inline constexpr float kFatalDamage = 10000;
 
-/// What this device does with a hit.
+/// What this device does with a hit. In a match only a ship's owner takes her losses, books them for the attacker and
+/// lets her strike or sink; her copies show what he reports. Whom a player's shots meet is settled on his own device,
+/// which tells the owner, and stands in for him while he is paused.
 enum class Verdict {
   apply,
   applyForPausedOwner,  ///< To the copy; her owner hears the exact losses later.
@@ -25,7 +27,6 @@ enum class Loss { hullRight, hullLeft, sailFront, sailBack, crew };
 /// A call from the deck, heard only aboard the ship that the player commands.
 void Call(const Ship& ship, eSoundFX sound);
 
-/// A player's hits are worked out on his own device, all others on that of the ship's owner.
 Verdict Judge(const Ship& ship, eParty byParty);
 /// Takes points from her papers, and enters them in the mission's or the match's accounts.
 void Take(Ship& ship, Loss loss, int points, eParty byParty, Verdict verdict = Verdict::apply);
@@ -34,15 +35,17 @@ void MarkChanged(Ship& ship, eParty byParty);
 void WarnUnderAttack(const Ship& ship, int points, eParty byParty);
 /// The share of grape shot that gets through that side.
 float CrewExposure(const Ship& ship, bool right);
-void TearSails(Ship& ship, bool back, int points);
+void TearSails(Ship& ship, bool back, float points);
 void MendSails(Ship& ship, bool back, float points);
 
-bool HasRespawnLeft(const Ship& ship);
-/// A side is stove in: she leaves the fleet, is counted, and sinks. `announce` tells the other players.
-void Founder(Ship& ship, eParty byParty, eParty hitByParty, bool leavesFleet, bool announce);
+// What a loss leads to.
+
+/// A side is stove in: she leaves the fleet, is counted, and sinks, unless she has a life left.
+void Founder(Ship& ship, eParty byParty, eParty hitByParty);
 bool IsShorthanded(const Ship& ship);
-/// A computer ship's last hands strike her colours, or set fire to her.
-void StrikeOrBurn(Ship& ship, eParty byParty);
+/// Too few are left to sail her: she strikes her colours, burns, or has a life left.
+void GiveUp(Ship& ship, eParty byParty);
+void SetAlight(Ship& ship);
 void RetireIfDismasted(Ship& ship, eParty byParty);
 
 }  // namespace ShipRules

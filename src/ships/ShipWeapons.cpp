@@ -78,7 +78,8 @@ BarrelTrap& ThrowOverboard(Ship& ship, const Object& prefab) {
 }
 
 void ReportThrow(Ship& ship, BarrelTrap& barrel, bool extra) {
-  const int id = int(ship.party) + Party::netPlayersNum * Player::nextMultiplayerID++;
+  // Every device numbers its own, so the party makes the difference.
+  const int id = int(ship.party) + int(eParty::num) * Player::nextMultiplayerID++;
   barrel.InitMultiplayer(false, id);
   const Vec3 wirePos = barrel.object->Position() - WithY(CameraMovement::worldOffset, 0);
   MultiplayerGame::instance->OnThrowBarrel(&ship, wirePos, barrel.object->Rotation(), id, extra, barrel.oil);

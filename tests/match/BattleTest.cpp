@@ -5,12 +5,15 @@
 #include "match/spawn/PlayerMulti.h"
 #include "net/rooms/SessionDestroyCause.h"
 #include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
 #include "sea/forts/Fort.h"
 #include "sea/weapons/BarrelTrap.h"
 #include "ships/ShipsManager.h"
 #include "ships/flotsam/CargoPickup.h"
 #include "ships/flotsam/Reef.h"
 #include "state/Player.h"
+#include "state/story/eTask.h"
 
 namespace {
 
@@ -56,6 +59,47 @@ TEST_F(BattleTest, GuestWhoseSessionIsLostIsToldAndLeavesWithoutPenalty) {
   RunFrames(3);
   EXPECT_TRUE(ScreenSays("connection is lost"));
   EXPECT_TRUE(match->IsExitGameWithoutPenalty());
+}
+
+TEST_F(BattleTest, AVictoryOverNobodyScoresNothingAndCannotBeRepeated) {
+  OpenRoom(eMultiGameTypePvP, 2);
+  LoadSea();
+  match->Event_playerDisconnected(2);
+  ASSERT_TRUE(RunUntil([&] { return Captain(1).victory; }));
+  EXPECT_EQ(match->finishMissionScorePoints, 0);
+  EXPECT_FALSE(match->IsRevengePossible());
+}
+
+TEST_F(BattleTest, NorDoesOneThatOnlyTheLossOfTheConnectionGave) {
+  OpenRoom(eMultiGameTypePvP, 2);
+  StartBattle();
+  EXPECT_TRUE(match->IsRevengePossible());
+  match->disconnectedFromServer = true;
+  Hear(1, eMsg_SetPlayerVictory, 1, 1, 1);
+  EXPECT_EQ(match->finishMissionScorePoints, 0);
+  EXPECT_FALSE(match->IsRevengePossible());
+}
+
+TEST_F(BattleTest, TheResultTakesThePlaceOfWhateverWasOpen) {
+  OpenRoom(eMultiGameTypePvP, 2);
+  StartBattle();
+  ShipControl::instance->ExitGame();
+  Mission_UI::MessageBoxNoTranslate("Heave to?", true);
+  RunFrames(2);
+  EXPECT_TRUE(ScreenSays("It will count as a defeat.") && ScreenSays("Heave to?"));
+  SinkShipOf(2);
+  ASSERT_TRUE(RunUntil([&] { return Captain(1).victory; }));
+  RunFrames(2);
+  EXPECT_FALSE(ScreenSays("It will count as a defeat.") || ScreenSays("Heave to?"));
+}
+
+TEST_F(BattleTest, StoryOrdersWaitForAPort) {
+  OpenRoom(eMultiGameTypePvP, 2);
+  StartBattle();
+  Player::task = eTask::gold300;
+  Player::AddGold(300);
+  RunSeconds(6);
+  EXPECT_EQ(Player::task, eTask::gold300);
 }
 
 TEST_F(BattleTest, SunkPlayerWatchesHisTeamAndSharesItsVictory) {

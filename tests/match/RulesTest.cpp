@@ -23,7 +23,7 @@ TEST(RaceRules, AGateCountsOnlyForwardsAndBetweenItsBuoys) {
 }
 
 TEST_F(RewardTest, PaysByModeFieldAndOutcome) {
-  OpenRoom(eMultiGameTypePvP, 1);
+  OpenRoom(eMultiGameTypePvP, 2);
   match->totalDealtDamage_hull = 100;
   const struct {
     eMultiGameType type;
@@ -46,6 +46,7 @@ TEST_F(RewardTest, PaysByModeFieldAndOutcome) {
   for (const auto& c : cases) {
     match->gameConfig.gameType = c.type;
     match->allPlayersOnStart.assign(size_t(c.field), match->players.front());
+    match->allPlayersOnStart.back() = match->players.back();
     match->totalReceivedDamage_crew = c.taken;
     const MatchReward reward = MatchReward::For(*match, c.outcome);
     EXPECT_EQ(reward.TotalGold(), c.gold) << EnumName(c.type) << c.field;

@@ -182,6 +182,36 @@ TEST_F(RoomsServerTest, ALongListArrivesButMayNotBeAskedForOverAndOver) {
   Hears(pest, "ByServer");
 }
 
+TEST_F(RoomsServerTest, OneWhoTakesNothingInIsDismissedBeforeItCostsMuch) {
+  Sailor& host = Connect();
+  host.client.CreateRoom(2, {}, {}, "cove");
+  Hears(host, "joined as 1");
+
+  const std::unique_ptr<ENetHost, void (*)(ENetHost*)> sleeper(enet_host_create(nullptr, 1, 1, 0, 0),
+                                                               enet_host_destroy);
+  ENetAddress address{.port = uint16_t(server.RoomsPort())};
+  enet_address_set_host_ip(&address, "127.0.0.1");
+  ENetPeer* peer = enet_host_connect(sleeper.get(), &address, 1, RoomsWire::kProtocol);
+  const std::string ticket = Str::Words(TestAccount().Post("Rooms_GetTicket"), "<>").at(1);
+  for (const RoomsWire::Request& request :
+       {RoomsWire::Request(RoomsWire::Hello{"game", "1", ticket, "Mary", {}}), {RoomsWire::Join{"cove"}}}) {
+    const std::string bytes = RoomsWire::EncodeRequest(request);
+    ENetEvent event;
+    ASSERT_GT(enet_host_service(sleeper.get(), &event, 10'000), 0);
+    enet_peer_send(peer, 0, enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE));
+  }
+  ASSERT_TRUE(Settle([&] {
+    ENetEvent event;
+    enet_host_service(sleeper.get(), &event, 1);
+    return host.client.Players().size() == 2;
+  }));
+
+  for (int i = 0; i < 30; ++i) host.client.RaiseEvent(7, std::vector<uint8_t>(20'000), {2});
+  const auto start = std::chrono::steady_clock::now();
+  Hears(host, "2 left");
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(RoomsWire::kTimeoutMilliseconds / 2));
+}
+
 TEST_F(RoomsServerTest, ChatSignsLinesCountsListenersAndDropsGarbage) {
   TcpSocket anne, lurker, vandal;
   std::string heard;

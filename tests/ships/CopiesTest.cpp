@@ -80,6 +80,31 @@ TEST_F(Copies, ReportsCannotHealAndOnlyTheOwnerPicksLostGuns) {
   EXPECT_EQ(copy->GetPackedGunsCount(), 403);
 }
 
+TEST_F(Copies, OnlyTheOwnerTakesAndBooksWhatAnotherPlayerReports) {
+  match->gameConfig.gameType = eMultiGameType::eMultiGameTypeRoyale;
+  for (const Ship* ship : {own, copy}) ReportDamage(*ship, "c,5,0,0,1000,0,0,0,0,0,0,0,0");
+  EXPECT_EQ(copy->manifest->hull, fullHull);
+  EXPECT_FALSE(copy->sinking);
+  EXPECT_EQ(copy->party, kHost);
+  EXPECT_TRUE(own->sinking);
+  const auto& accounts = match->receivedDamage;
+  const auto account = std::ranges::find(accounts, kThird, &ReceivedMultiDamage::byParty);
+  ASSERT_NE(account, accounts.end());
+  EXPECT_EQ(account->hull, 5);
+}
+
+TEST_F(Copies, AComputersShipWithoutACrewBurnsAndSinksForEverybody) {
+  copy->InitMultiplayer(true, true);
+  ShipLists::ReadEvents(kHost, true, {copy}, "1;0,-1,-1,0,0,0,0,-1,51,0,1,0,50,50,50,18;", false);
+  EXPECT_TRUE(copy->sinking && copy->IsSetFireAfterCrewDied());
+
+  match->isServer = true;
+  Ship* sailedHere = Launch(eParty::spain, {0, 0, 200});
+  sailedHere->InitMultiplayer(true, true);
+  Strike(*sailedHere, 5000, hpType::crew, kLocal);
+  EXPECT_TRUE(sailedHere->sinking && sailedHere->IsSetFireAfterCrewDied());
+}
+
 TEST_F(Copies, JumpToAStalePositionAndGlideToAFreshOne) {
   ShipLists::ReadPositions(kHost, false, {copy}, 1000, "1;0,0,30000,0,0,0,0;");
   RunFrames(2);

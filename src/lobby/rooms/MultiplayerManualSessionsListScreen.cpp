@@ -5,6 +5,7 @@
 #include "lobby/menu/Choices.h"
 #include "lobby/rooms/MatchTexts.h"
 #include "lobby/rooms/MultiplayerManualSessionLine.h"
+#include "match/rules/MatchRules.h"
 #include "net/rooms/TMGNet.h"
 #include "net/session/MultiplayerSession.h"
 #include "ui/UI.h"
@@ -123,6 +124,10 @@ void MultiplayerManualSessionsListScreen::TakeRoom(const RoomInfo& room) {
   info.customParams.resize(keys.size());
   for (size_t i = 0; i < keys.size(); ++i) {
     if (room.properties.contains(keys[i])) info.customParams[i] = room.properties.at(keys[i]);
+  }
+  const auto config = MultiplayerSession::GetSessionConfigFromCustomParams(info.GetParam(NetSessionInfo::matchConfig));
+  if (!MatchRules::HasMap(config.gameType, config.map)) {
+    std::erase_if(rooms, [&](const RoomItem& item) { return item.name == room.name; });
   }
 }
 

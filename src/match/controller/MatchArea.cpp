@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "match/controller/Sending.h"
+#include "match/modes/Mission_Multiplayer.h"
 #include "net/session/MultiplayerConfig.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
@@ -92,7 +93,9 @@ void MultiplayerGame::CheckPlayersOutsideAllowedArea() {
       continue;
     player->lastSendOutsideAllowedAreaTime = Time::Now();
     Send(player->networkNum, NetMessage::eMsg_SetOutsideAllowedArea, *left);
-    if (*left == 0 && player->isPaused) ship->HitHull(ShipRules::kFatalDamage, local->party, false);
+    // One of those who watch her go does it, or she would be sunk once for each.
+    if (*left == 0 && player->isPaused && Mission_Multiplayer::CanCheckVictoryConditions())
+      ship->HitHull(ShipRules::kFatalDamage, local->party, false);
   }
 }
 

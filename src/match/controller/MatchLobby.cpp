@@ -4,6 +4,7 @@
 #include "frame/dev/DevConsole.h"
 #include "frame/startup/LoadingLevel.h"
 #include "match/controller/Sending.h"
+#include "match/rules/MatchRules.h"
 #include "net/session/MultiplayerConfig.h"
 #include "net/session/MultiplayerSession.h"
 #include "state/Player.h"
@@ -34,11 +35,6 @@ std::vector<MultiplayerShipInfo> ReadShips(std::string_view text) {
     if (fields.Ok() && fields.AtEnd()) ships.push_back(std::move(ship));
   }
   return ships;
-}
-
-bool HasMap(eMultiGameType type, int map) {
-  if (type == eMultiGameType::eMultiGameTypeRacing) return std::ranges::count(MultiplayerConfig::racingMaps, map) > 0;
-  return map >= MultiplayerConfig::minMap && map <= MultiplayerConfig::maxMap;
 }
 
 }  // namespace
@@ -163,7 +159,8 @@ void MultiplayerGame::SetGameConfig(int hour, bool allowStorm, int map, int play
   DevConsole::Log(fmt::format("Received gameConfig {} map={} players={}", EnumName(gameType), map, playersCount));
   // A sea that is already built keeps its rules.
   if (IsLevelLoadingOrLoaded()) return;
-  if (!HasMap(gameType, map)) return Log::Warning("The host asked for a map that this kind of match does not have");
+  if (!MatchRules::HasMap(gameType, map))
+    return Log::Warning("The host asked for a map that this kind of match does not have");
   MultiplayerGameConfig& c = gameConfig;
   c.hour = hour;
   c.allowStorm = allowStorm;

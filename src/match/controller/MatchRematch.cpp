@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "match/controller/Sending.h"
+#include "match/rules/MatchRules.h"
 #include "match/rules/SharedRandom.h"
 #include "match/spawn/PlayerMulti.h"
 #include "sea/controller/Mission_UI.h"
@@ -32,8 +33,9 @@ void ForgetBattle(MultiplayerPlayer& player) {
 }  // namespace
 
 bool MultiplayerGame::IsRevengePossible() const {
-  return !Is(eMultiGameType::eMultiGameTypeRacing) && !allPlayersOnStart.empty() &&
-         players.size() == allPlayersOnStart.size();
+  return !Is(eMultiGameType::eMultiGameTypeRacing) && MatchRules::IsContested(*this) &&
+         players.size() == allPlayersOnStart.size() &&
+         std::ssize(players) >= MatchRules::FewestPlayers(gameConfig.gameType);
 }
 
 bool MultiplayerGame::IsRevengeRequestedByAnyPlayer() const {

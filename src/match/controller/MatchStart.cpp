@@ -4,6 +4,7 @@
 #include "frame/startup/LoadingLevel.h"
 #include "match/controller/Sending.h"
 #include "match/modes/Mission_Multiplayer.h"
+#include "match/rules/MatchRules.h"
 #include "match/rules/SharedRandom.h"
 #include "match/spawn/PlayerMulti.h"
 #include "sea/controller/Mission_UI.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr size_t kFewestPlayers = 2, kFewestInRoyale = 3;
 constexpr float kWaitingTextDelay = 0.5f;  // seconds
 constexpr float kHandshakeInterval = 0.3f;
 constexpr int kWaitingForOthers = 1, kAllLoaded = 2;
@@ -22,8 +22,8 @@ constexpr int kWaitingForOthers = 1, kAllLoaded = 2;
 }  // namespace
 
 void MultiplayerGame::StartGame(bool revenge) {
-  const size_t fewest = Is(eMultiGameType::eMultiGameTypeRoyale) ? kFewestInRoyale : kFewestPlayers;
-  if (!isServer || loadingLevel || !AreAllPlayersReady() || players.size() < fewest) return;
+  const bool enough = std::ssize(players) >= MatchRules::FewestPlayers(gameConfig.gameType);
+  if (!isServer || loadingLevel || !AreAllPlayersReady() || !enough) return;
   if (session) session->DisableNewPlayers();
   loadingLevel = true;
   const int rand = SharedRandom::NewSeed();

@@ -2,6 +2,7 @@
 
 #include "frame/config/GameConfig.h"
 #include "match/MultiplayerGame.h"
+#include "match/rules/MatchRules.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
 
@@ -90,5 +91,6 @@ MatchReward MatchReward::For(const MultiplayerGame& match, MatchOutcome outcome)
     AddVictory(reward, match, outcome);
     if (match.Is(eMultiGameTypePortAttack)) AddTakenPort(reward, match);
   }
+  if (!MatchRules::IsContested(match)) reward.scorePoints = 0;
   return reward;
 }

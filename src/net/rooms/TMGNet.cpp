@@ -228,10 +228,11 @@ void TMGNet::OnPlayerPropertiesUpdate(const std::shared_ptr<RoomPlayer>& player,
 
 // To the match, a lost connection looks as if everybody else had left.
 void TMGNet::ContinueMatchAlone() {
-  const MultiplayerGame* match = MultiplayerGame::instance;
+  MultiplayerGame* match = MultiplayerGame::instance;
   if (!match || !(match->IsLevelLoadingOrLoaded() || match->IsGameStarted())) return;
   const int localNum = match->localPlayerNum;
   const auto roster = match->players;
+  match->disconnectedFromServer = true;
   if (!match->isServer) MigrateHost(localNum);
   for (const auto& other : roster) {
     if (other->networkNum == localNum) continue;

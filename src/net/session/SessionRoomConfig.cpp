@@ -1,4 +1,6 @@
 // The text in which a room describes its match to the list: eighteen fields between commas. New ones go at the end.
+#include <utility>
+
 #include "net/session/MultiplayerConfig.h"
 #include "net/session/MultiplayerSession.h"
 #include "state/Player.h"
@@ -31,11 +33,14 @@ eMultiGameType ReadMode(FieldReader& fields) {
 
 std::string MultiplayerSession::GetSessionCustomParams(const MultiplayerGameConfig& c) {
   const int shipId = c.localPlayerShip ? c.localPlayerShip->id : 0;
+  // In a port attack they may be meant for the fort alone, which the list calls a match without them.
+  const bool mortars =
+      c.gameType == eMultiGameType::eMultiGameTypePortAttack ? !c.portAttackMortarsDisable : c.useMortars;
   const int tier = c.localPlayerShip ? GetSessionTier(shipId) : 0;
   return fmt::format("{},{},{},{},{},{},{},1,{},{:d},{:d},{},{},{:d},{:d},{},{:d},{}", shipId, c.map, c.playersCount,
                      int(c.gameType), tier, MultiplayerConfig::GetAllowedTiersDifference(c.gameType),
                      Player::GetShipsTiersMasksAvailableForMultiplayer(), c.timeLimit, c.reservedGame, c.clansOnlyGame,
-                     c.localPlayerClanId, c.localPlayerClanTag, c.useMortars, c.speed2x, c.racingLaps, c.ammoDrops,
+                     c.localPlayerClanId, c.localPlayerClanTag, mortars, c.speed2x, c.racingLaps, c.ammoDrops,
                      c.respawnCnt);
 }
 
@@ -58,6 +63,9 @@ MultiplayerGameConfig MultiplayerSession::GetSessionConfigFromCustomParams(const
   Read(fields, c.localPlayerClanId, 0);
   if (!fields.AtEnd()) c.localPlayerClanTag = fields.Text();
   Read(fields, c.useMortars);
+  if (c.gameType == eMultiGameType::eMultiGameTypePortAttack) {
+    c.portAttackMortarsDisable = !std::exchange(c.useMortars, true);
+  }
   Read(fields, c.speed2x);
   Read(fields, c.racingLaps);
   Read(fields, c.ammoDrops);

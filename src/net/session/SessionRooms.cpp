@@ -5,6 +5,7 @@
 #include "lobby/rooms/MultiplayerManualLaunchSessionScreen.h"
 #include "lobby/rooms/MultiplayerManualSessionsListScreen.h"
 #include "match/MultiplayerGame.h"
+#include "match/rules/MatchRules.h"
 #include "net/rooms/NetSession.h"
 #include "net/rooms/NetSessionInfo.h"
 #include "net/rooms/TMGNet.h"
@@ -182,7 +183,7 @@ void MultiplayerSession::OnSelectedManualHost(const std::string& name, const Net
   // The list stays on screen while a join is under way, and takes a second click.
   if (currSessionState == MultiSessionState::joiningToSession) return;
   const MultiplayerGameConfig room = GetSessionConfigFromCustomParams(info.GetParam(NetSessionInfo::matchConfig));
-  if (room.gameType == eMultiGameType::eMultiGameTypeNone) {
+  if (room.gameType == eMultiGameType::eMultiGameTypeNone || !MatchRules::HasMap(room.gameType, room.map)) {
     return ShowMessageBox(Trl::Get("tNetErrorFailedConnectToHost"), MultiMessageBoxButtons::OK);
   }
   const auto [lowest, highest] = MatchingTiers(room.localPlayerShip->id, room.gameType);

@@ -162,7 +162,8 @@ void ShipControl::Update() {
   } else {
     HudParts::HideNoGoWedge(*this);
   }
-  if (!ship) return;
+  // One who only watches a match can still chat.
+  if (!ship) return MultiplayerGame::instance ? UpdateKeyboard() : void();
   HudParts::TurnBatteryDial(*this);
   UpdateReloadRings();
   UpdateKeyboard();

@@ -70,9 +70,9 @@ std::optional<batteryDirection> FirstArmedSide(const Ship& ship) {
 }
 
 bool IsFairGame(eParty shooter, eParty target) {
-  if (MultiplayerGame::instance && !MultiplayerGame::instance->ArePartiesEnemies(shooter, target)) return false;
-  return target != eParty::whiteFlag && target != shooter && target != Player::homeParty &&
-         target != Party::GetFriend(shooter);
+  if (target == eParty::whiteFlag || target == shooter) return false;
+  if (MultiplayerGame::instance) return MultiplayerGame::instance->ArePartiesEnemies(shooter, target);
+  return target != Player::homeParty && target != Party::GetFriend(shooter);
 }
 
 /// One throw of either kind a second.

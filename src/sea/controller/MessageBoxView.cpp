@@ -76,6 +76,12 @@ void MessageBoxView::FitAround(Text& label, bool centred) {
   object->SetLocalScale({scale, scale, 1});
 }
 
+void MessageBoxView::Withdraw() {
+  object->SetActive(false);
+  covered.clear();
+  covering = false;
+}
+
 void MessageBoxView::Dismiss(const std::string& answer) {
   object->SetActive(false);
   for (Object* window : std::exchange(covered, {})) SetActive(window, true);

@@ -17,6 +17,8 @@ public:
   /// Puts the windows away until the box is closed.
   void Cover(const std::vector<Ref<Object>>& windows);
   void Show(const std::string& message, const Layout& layout);
+  /// Closes the box and forgets what it covered.
+  void Withdraw();
   /// Closes the box, then sends the message to the scene controller.
   void Dismiss(const std::string& answer);
 

@@ -10,6 +10,7 @@
 #include "missions/quests/SideQuestsManager.h"
 #include "missions/quests/Window_Quest.h"
 #include "sea/MatchQueries.h"
+#include "sea/camera/LockGameInput.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/MessageBoxView.h"
 #include "state/Player.h"
@@ -57,6 +58,17 @@ bool IsOn(const Object* object) { return object && object->IsActiveSelf(); }
 /// A side quest may tell of its own failure, in place of the defeat window.
 bool SideQuestTakesDefeat() {
   return Player::job.type == eJob::sideQuest && SideQuestsManager::ActiveQuestJob_OnDefeat();
+}
+
+/// Nothing that was being read or asked may cover the news, and a question about leaving is no longer true.
+void CloseWindowsOfMatch(Mission_UI& ui) {
+  if (ui.MessageBoxWindow->IsActiveSelf()) {
+    ui.MessageBoxWindow->Require<MessageBoxView>().Withdraw();
+    ui.OnClickMessageBoxNo();
+  }
+  for (LockGameInput* window : ui.MultiplayerFinishMissionWindow->Parent()->GetAllInChildren<LockGameInput>()) {
+    window->object->SetActive(false);
+  }
 }
 
 void WriteInfoLine(Object& line, const std::string& message) {
@@ -197,6 +209,7 @@ bool Mission_UI::ClearScreenForResult() {
   if (ShipControl::instance) ShipControl::instance->ZoomOff();
   HideMultiplayerChat();
   inst->MultiplayerLostShipsWindow->SetActive(false);
+  if (MultiplayerGame::instance) CloseWindowsOfMatch(*inst);
   for (Object* window : inst->windowsToHide) SetActive(window, false);
   return true;
 }

@@ -6,6 +6,7 @@
 #include "sea/weapons/Effects.h"
 #include "sea/weapons/FireOnWater.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
 #include "ships/Ship_Collision.h"
 #include "ships/ShipsManager.h"
 
@@ -93,6 +94,8 @@ void BarrelTrap::OnTriggerEnter(Collider& other) {
   auto* zone = other.object->Get<Ship_Collision>();
   if (zone) {
     if (throwerShip && throwerShip == zone->ship) return;
+    // A barrel that was laid rather than thrown waits, on each device, for the ships that are sailed there.
+    if (zone->ship && ShipRules::Judge(*zone->ship, party) == ShipRules::Verdict::ignore) return;
     CannonBall::hitPos = object->Position();
     zone->Hit(damage, hpType::hull, party);
   } else if (auto* ball = other.object->Get<CannonBall>()) {

@@ -21,6 +21,18 @@ constexpr auto kGreetingTime = std::chrono::seconds(5);
 /// Room for those who have yet to show a ticket, or to be told that the server is full.
 constexpr int kSparePeers = 64;
 constexpr int kSocketBufferBytes = 4 << 20;
+/// A player whose messages pile up this high does not take them in, and would cost everybody else the server.
+constexpr size_t kMaxBacklogBytes = 512 << 10;
+
+/// With what it takes to keep each message, which for a small one is most of it.
+size_t Backlog(ENetList& commands) {
+  size_t bytes = 0;
+  for (ENetListIterator each = enet_list_begin(&commands); each != enet_list_end(&commands);
+       each = enet_list_next(each)) {
+    bytes += sizeof(ENetOutgoingCommand) + reinterpret_cast<const ENetOutgoingCommand*>(each)->fragmentLength;
+  }
+  return bytes;
+}
 
 }  // namespace
 
@@ -57,6 +69,7 @@ public:
       if (Clock::now() < choresDue) continue;
       choresDue = Clock::now() + kChoreInterval;
       DismissTheSilent();
+      DismissTheSlow();
       rooms.UpdateLobbies();
     }
     for (const auto& [id, visitor] : visitors)
@@ -121,6 +134,18 @@ private:
       if (!rooms.Knows(id) && Clock::now() - visitor.arrived > kGreetingTime) silent.push_back(id);
     }
     for (Rooms::PeerId id : silent) Dismiss(id, Farewell::badTicket);
+  }
+
+  void DismissTheSlow() {
+    std::vector<Rooms::PeerId> slow;
+    for (const auto& [id, visitor] : visitors) {
+      ENetPeer& peer = host->peers[id];
+      if (Backlog(peer.outgoingCommands) + Backlog(peer.sentReliableCommands) > kMaxBacklogBytes) slow.push_back(id);
+    }
+    for (Rooms::PeerId id : slow) {
+      Dismiss(id, Farewell::silence);
+      rooms.Disconnected(id);
+    }
   }
 
   std::unique_ptr<ENetHost, void (*)(ENetHost*)> host{nullptr, enet_host_destroy};

@@ -35,13 +35,6 @@ CannonBattery* BatteryNamedByPeer(const Ship& ship, int side) {
   return side >= 0 && side < int(ship.battery.size()) ? ship.GetBattery(batteryDirection(side)) : nullptr;
 }
 
-/// Tells whether she has a life left. Her copies then wait to hear where she reappears.
-bool Respawn(Ship& ship, eParty byParty) {
-  if (!ShipRules::HasRespawnLeft(ship)) return false;
-  if (!ship.IsMultiplayerClient()) ship.NetRespawnShip(byParty);
-  return true;
-}
-
 void Lower(int& value, int by) { value -= Clamp(by, 0, std::max(value, 0)); }
 
 void RemountStartingGuns(Ship& ship) {
@@ -110,7 +103,7 @@ void Ship::FollowOwner() {
   object->Rotate(0, turn * kHeadingGain * dt, 0);
 }
 
-// Damage that another player reports.
+// Damage that another player reports to her owner.
 
 void Ship::HitHullNetClient(eParty byParty, float damage, float damageLeft, bool fromColl) {
   if (!MultiplayerGame::instance) return;
@@ -121,10 +114,7 @@ void Ship::HitHullNetClient(eParty byParty, float damage, float damageLeft, bool
   ShipRules::MarkChanged(*this, byParty);
   UpdateHullTexture();
   if (!fromColl) ShipRules::WarnUnderAttack(*this, std::max(right, left), byParty);
-  if (IsAlive() || Respawn(*this, byParty)) return;
-
-  const bool owned = !IsMultiplayerClient();
-  ShipRules::Founder(*this, byParty, byParty, owned && Party::IsPlayer(TrueParty()), owned);
+  if (!IsAlive()) ShipRules::Founder(*this, byParty, byParty);
 }
 
 void Ship::HitCrewNetClient(eParty byParty, float damageDirect, float damageReduceRight, float damageReduceLeft) {
@@ -135,13 +125,7 @@ void Ship::HitCrewNetClient(eParty byParty, float damageDirect, float damageRedu
   const int points = ProcessDamage(felt);
   ShipRules::Take(*this, Loss::crew, points, byParty);
   ShipRules::WarnUnderAttack(*this, points, byParty);
-  if (!ShipRules::IsShorthanded(*this) || Respawn(*this, byParty)) return;
-
-  if (!Party::IsPlayer(TrueParty())) return ShipRules::StrikeOrBurn(*this, byParty);
-  HoistWhiteFlag();
-  if (!IsMultiplayerClient()) RemovePlayerShip();
-  Stop();
-  HitHull(ShipRules::kFatalDamage, eParty::num, byParty, false);
+  if (ShipRules::IsShorthanded(*this)) ShipRules::GiveUp(*this, byParty);
 }
 
 void Ship::HitSailNetClient(eParty byParty, float damage, float damageBack) {
@@ -151,16 +135,15 @@ void Ship::HitSailNetClient(eParty byParty, float damage, float damageBack) {
     if (points <= 0) continue;
     ShipRules::Take(*this, back ? Loss::sailBack : Loss::sailFront, points, byParty);
     ShipRules::WarnUnderAttack(*this, points, byParty);
-    ShipRules::TearSails(*this, back, points);
+    ShipRules::TearSails(*this, back, float(points));
   }
   ShipRules::MarkChanged(*this, byParty);
   ShipRules::RetireIfDismasted(*this, byParty);
 }
 
 void Ship::HitBatteryCannonsClient(int side, int count) {
-  // Only her owner picks the guns. Were every device to announce a pick of its own, one hit would cost several.
   const CannonBattery* guns = BatteryNamedByPeer(*this, side);
-  if (!guns || IsMultiplayerClient()) return;
+  if (!guns) return;
   for (int left = std::min(count, int(guns->cannon.size())); left > 0; --left) {
     const int index = HitBatteryCannons(batteryDirection(side));
     if (index >= 0 && MultiplayerGame::instance) MultiplayerGame::instance->OnHitBatteryCannons(this, side, index);
@@ -187,7 +170,8 @@ void Ship::HitFromPausedClient(eParty fromParty, int damageCrew, int damageHull,
     manifest->hullLeft = 0;
   }
   // Two players' losses can add up to a sinking that neither of them saw.
-  if (!IsAlive()) Sink();
+  if (!IsAlive()) return Sink();
+  if (!IsMultiplayerClient() && ShipRules::IsShorthanded(*this)) ShipRules::GiveUp(*this, fromParty);
 }
 
 // Battle royale.

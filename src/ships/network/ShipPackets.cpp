@@ -48,21 +48,25 @@ void ReplayShots(Ship& ship, const EventReport& report, bool onlyRemoveAmmo) {
   }
 }
 
+void ShowSails(Ship& ship, bool back, int before, int now) {
+  if (now > before) ShipRules::MendSails(ship, back, float(now) - float(before));
+  if (now < before) ShipRules::TearSails(ship, back, float(before) - float(now));
+}
+
 void AdoptCondition(Ship& ship, const EventReport::Condition& condition) {
   Manifest& papers = *ship.manifest;
-  const float frontMended = float(condition.sail) - float(papers.sail);
-  const float backMended = float(condition.sailBack) - float(papers.sailBack);
+  ShowSails(ship, false, papers.sail, condition.sail);
+  ShowSails(ship, true, papers.sailBack, condition.sailBack);
   papers.crew = condition.crew;
   papers.hull = condition.hull;
   papers.hullLeft = condition.hullLeft;
   papers.sail = condition.sail;
   papers.sailBack = condition.sailBack;
   if (condition.hitBy != eParty::num) MultiplayerGame::instance->OnShipHit(&ship, condition.hitBy);
-
-  if (frontMended > 0) ShipRules::MendSails(ship, false, frontMended);
-  if (backMended > 0) ShipRules::MendSails(ship, true, backMended);
   ship.UpdateHullTexture();
-  if (!ship.IsAlive()) ship.Sink();
+  if (ship.IsAlive()) return;
+  if (ship.IsMultiplayerAI() && ShipRules::IsShorthanded(ship)) ShipRules::SetAlight(ship);
+  ship.Sink();
 }
 
 void ApplyRawDamage(Ship& ship, eParty fromParty, const ClientDamageReport::Raw& raw) {
@@ -152,5 +156,5 @@ void Ship::SetPacketEventsForClient(eParty fromParty, const ClientDamageReport& 
     HitFromPausedClient(fromParty, paused->crew, paused->hull, paused->hullLeft, paused->sail, paused->sailBack,
                         paused->sink);
   }
-  if (report.raw) ApplyRawDamage(*this, fromParty, *report.raw);
+  if (report.raw && !IsMultiplayerClient()) ApplyRawDamage(*this, fromParty, *report.raw);
 }

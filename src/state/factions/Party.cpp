@@ -68,7 +68,10 @@ void Party::SetFriend(eParty first, eParty second) {
   friends.at(size_t(second)) = first;
 }
 
-eParty Party::GetFriend(eParty p) { return size_t(p) < friends.size() ? friends[size_t(p)] : p; }
+eParty Party::GetFriend(eParty p) {
+  // A match has sides of its own, whatever flags its ships fly.
+  return size_t(p) < friends.size() && !MultiplayerGame::instance ? friends[size_t(p)] : p;
+}
 
 void Party::OnResetPlayerHomeParty(eParty prevHomeParty) {
   if (prevHomeParty != eParty::freelancer) SetFriend(prevHomeParty, prevHomeParty);

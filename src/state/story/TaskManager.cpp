@@ -1,8 +1,10 @@
 #include "state/story/TaskManager.h"
 
+#include "match/MultiplayerGame.h"
 #include "missions/sea/Mission.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "ships/ShipsManager.h"
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
@@ -44,6 +46,12 @@ bool HasReachedNamedGoal(eTask step) {
     return name.starts_with(goal) && progress >= Str::ParseInt(name.substr(goal.size())).value_or(INT32_MAX);
   };
   return reached("base", Player::maxBaseArea) || reached("map", Player::maxMap);
+}
+
+/// New orders reach a captain of his own career in port, or once a place is his. Only in his first fight is he guided.
+bool CanReceiveOrders() {
+  if (MultiplayerGame::instance || Player::openWorld) return false;
+  return Player::IsInBaseOrTown() || Player::task <= eTask::destroyPirateShip || !ShipsManager::IsEnemyShipInArea();
 }
 
 bool IsDone(eTask step, const Ship& ship) {
@@ -153,6 +161,7 @@ void TaskManager::Update() {
     Player::subTask = 1;
   }
   if (Time::Now() < float(time) || Player::isSailing || !IngameUI::IsVisible() || MUI_Fade::IsFading()) return;
+  if (!CanReceiveOrders()) return;
   time = int(Time::Now() + (Player::task <= eTask::towns ? kTutorialCheckSeconds : kStoryCheckSeconds));
   CheckStep(*ship);
 }

@@ -18,13 +18,18 @@ constexpr float kAttackerDistance = 250, kAttackerClearance = 150, kAttackerMark
 }  // namespace
 
 void Location_GenerateTownIsland::OnCreated() {
-  const int seed = MultiplayerGame::instance ? MultiplayerGame::instance->Rand() : Player::area;
+  seed = MultiplayerGame::instance ? MultiplayerGame::instance->Rand() : Player::area;
   island->Send("SetSeed", seed);
   island->Send("SetHMap", hmap[size_t(seed) % hmap.size()]);
   island->Send("InitRandom");
   if (fort) fort->Init();
   Soundings::ReseedFromClock();
   StartTask(InitYielded());
+}
+
+int Location_GenerateTownIsland::SeedFor(const Object& object) {
+  const auto* port = MultiplayerGame::instance ? object.GetInParents<Location_GenerateTownIsland>() : nullptr;
+  return port ? port->seed : Player::area;
 }
 
 Task Location_GenerateTownIsland::InitYielded() {

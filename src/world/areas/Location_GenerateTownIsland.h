@@ -13,6 +13,10 @@ public:
   Ref<Object> startEnemy, startPlayerAttack, startPlayer;
   Ref<FortGenerator> fort;  ///< Optional.
 
+  int seed = 0;
+
+  /// What the port that an object belongs to follows from: the player's area or, in a match, a number that all share.
+  static int SeedFor(const Object& object);
   /// Open water to seaward of `pos`, at least `searchRadius` from it, or else `pos` itself.
   static Vec3 GetFreeRandomPointAround(Vec3 pos, float searchRadius, float sphereRadius);
 

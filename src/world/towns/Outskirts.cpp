@@ -1,6 +1,6 @@
 #include "world/towns/Outskirts.h"
 
-#include "state/Player.h"
+#include "world/areas/Location_GenerateTownIsland.h"
 #include "world/areas/Soundings.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
@@ -34,9 +34,10 @@ std::optional<Vec3> BuildingGround(Vec3 spot) {
 
 Task Outskirts::Settle() {
   co_await Frames(2);  // The town itself comes first.
-  const Location* town = Map::GetLocation(Player::area);
+  const int seed = Location_GenerateTownIsland::SeedFor(*object);
+  const Location* town = Map::GetLocation(seed);
   const float reach = kLeastReach + kReachPerSize * float(town ? town->size : eLocSize::med);
-  RandomStream random(Player::area);
+  RandomStream random(seed);
   for (float z = 0; z > -reach; z -= kPlotSize) {
     for (float x = -reach; x < reach; x += kPlotSize) {
       const float remoteness = Length(Vec2(x, z / kDepthOfReach)) / reach;

@@ -1,7 +1,7 @@
 #include "world/towns/TownColours.h"
 
 #include "engine/render/Graphics.h"
-#include "state/Player.h"
+#include "world/areas/Location_GenerateTownIsland.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 
@@ -18,7 +18,7 @@ void Paint(const TownColours::Custom& custom) {
 }  // namespace
 
 void TownColours::Start() {
-  const Location* town = Map::GetLocation(Player::area);
+  const Location* town = Map::GetLocation(Location_GenerateTownIsland::SeedFor(*object));
   if (!town) return;
   const auto custom = std::ranges::find(customs, town->originalParty, &Custom::party);
   if (custom != customs.end()) Paint(*custom);

@@ -1,7 +1,8 @@
 #include "world/towns/TownGenerator.h"
 
-#include "state/Player.h"
+#include "match/MultiplayerGame.h"
 #include "ui/settings/MUI_data.h"
+#include "world/areas/Location_GenerateTownIsland.h"
 #include "world/areas/Soundings.h"
 #include "world/map/Map.h"
 #include "world/towns/HouseGenerator.h"
@@ -32,7 +33,7 @@ float Quality() { return MUI_data::GetFloat(eSlider::graphicsQuality); }
 void TownGenerator::Start() { StartTask(StartYielded()); }
 
 Task TownGenerator::StartYielded() {
-  seed = Player::area;
+  seed = Location_GenerateTownIsland::SeedFor(*object);
   if (const Location* place = Map::GetLocation(seed)) size = place->size;
   co_await NextFrame();
   Init();
@@ -116,11 +117,14 @@ TownGenerator::Extent TownGenerator::ApplySize() {
   };
   Extent extent;
   if (size == eLocSize::small) extent = settle(0, 0, {3, 2});
-  if (size == eLocSize::med) extent = settle(0, 1, Player::area % 2 == 0 ? Extent{5, 2} : Extent{4, 3});
+  const bool wide = Location_GenerateTownIsland::SeedFor(*object) % 2 == 0;
+  if (size == eLocSize::med) extent = settle(0, 1, wide ? Extent{5, 2} : Extent{4, 3});
   if (size == eLocSize::big) extent = settle(0, 2, {6, 3});
   if (size == eLocSize::capital) extent = settle(1, 3, {9, 3});
 
   streetWidth = float(extent.count + 20);
+  // The quay is solid, so in a match it must be as long for one player as for the next.
+  if (MultiplayerGame::instance) return extent;
   if (Quality() < kSparseBelowQuality) extent.count = std::max(3, extent.count - 2);
   if (Quality() > kLavishAboveQuality) ++extent.count;
   return extent;

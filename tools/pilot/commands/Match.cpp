@@ -23,6 +23,7 @@
 #include "ships/flotsam/Reef.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
+#include "world/towns/TownGenerator.h"
 
 namespace {
 
@@ -216,6 +217,8 @@ std::string Picture() {
     lines.push_back(
         fmt::format("pickup {} {} {}", Place(*pickup->object), pickup->cargoAmount, EnumName(pickup->cargoType)));
   }
+  for (const TownGenerator* town : Scene::FindComponents<TownGenerator>())
+    lines.push_back(fmt::format("town {} {}", town->seed, EnumName(town->size)));
   if (Fort::instance) lines.push_back(fmt::format("fort {} {}", Place(*Fort::instance->object), Fort::instance->HP));
   std::ranges::sort(lines);
   return Str::Join(lines, "\n");

@@ -66,7 +66,7 @@ void Damage(Pilot&, Words& words) {
   Ship& ship = NamedShip(words);
   const auto kind = words.Enum<hpType>();
   CannonBall::hitPos = ship.object->ToWorld(kRight);
-  ship.Hit(words.Float(), kind, eParty::player);
+  ship.Hit(words.Float(), kind, Player::party);
 }
 
 void SetCrew(Pilot&, Words& words) {

@@ -3,6 +3,7 @@
 #include <enet/enet.h>
 
 #include <algorithm>
+#include <future>
 #include <utility>
 
 namespace {
@@ -11,6 +12,20 @@ using Clock = std::chrono::steady_clock;
 
 constexpr uint32_t kServiceMilliseconds = 2;
 constexpr auto kLongestGoodbye = std::chrono::milliseconds(250);
+
+using Lookup = std::future<std::optional<ENetAddress>>;
+
+/// On a thread that nobody waits for, since finding out that a name server is silent takes many seconds.
+Lookup LookUp(const RoomsClient::Address& relay) {
+  std::promise<std::optional<ENetAddress>> answer;
+  Lookup lookup = answer.get_future();
+  std::thread([answer = std::move(answer), relay]() mutable {
+    ENetAddress address{.port = uint16_t(relay.port)};
+    const bool found = enet_address_set_host(&address, relay.host.c_str()) == 0;
+    answer.set_value(found ? std::optional(address) : std::nullopt);
+  }).detach();
+  return lookup;
+}
 
 }  // namespace
 
@@ -23,8 +38,10 @@ public:
   uint32_t Run(const std::vector<RoomsClient::Address>& relays) {
     host.reset(enet_host_create(nullptr, std::max<size_t>(relays.size(), 1), 1, 0, 0));
     if (!host) return 0;
-    for (const RoomsClient::Address& relay : relays) candidates.push_back(Call(relay));
+    for (const RoomsClient::Address& relay : relays) lookups.push_back(LookUp(relay));
+    candidates.resize(relays.size());
     while (IsWanted()) {
+      CallThoseFound();
       SendQueued();
       ENetEvent event;
       for (int got = enet_host_service(host.get(), &event, kServiceMilliseconds); got > 0;
@@ -39,17 +56,23 @@ public:
   }
 
 private:
-  ENetPeer* Call(const RoomsClient::Address& relay) {
-    ENetAddress address{.port = uint16_t(relay.port)};
-    if (enet_address_set_host(&address, relay.host.c_str()) != 0) return nullptr;
-    ENetPeer* called = enet_host_connect(host.get(), &address, 1, RoomsWire::kProtocol);
-    if (called) enet_peer_timeout(called, 0, RoomsWire::kTimeoutMilliseconds, RoomsWire::kTimeoutMilliseconds);
-    return called;
+  void CallThoseFound() {
+    for (size_t i = 0; i < lookups.size() && !peer; ++i) {
+      if (!lookups[i].valid() || lookups[i].wait_for(std::chrono::seconds(0)) != std::future_status::ready) continue;
+      const std::optional<ENetAddress> address = lookups[i].get();
+      if (!address) continue;
+      candidates[i] = enet_host_connect(host.get(), &*address, 1, RoomsWire::kProtocol);
+      if (!candidates[i]) continue;
+      enet_peer_timeout(candidates[i], 0, RoomsWire::kTimeoutMilliseconds, RoomsWire::kTimeoutMilliseconds);
+    }
   }
 
   bool IsWanted() {
     if (Clock::now() >= link.deadline.load()) return false;
-    if (!peer) return !link.closing && std::ranges::any_of(candidates, [](ENetPeer* each) { return each != nullptr; });
+    if (!peer) {
+      return !link.closing && (std::ranges::any_of(lookups, &Lookup::valid) ||
+                               std::ranges::any_of(candidates, [](ENetPeer* each) { return each != nullptr; }));
+    }
     if (link.abandoned && !giveUpAt) giveUpAt = Clock::now() + kLongestGoodbye;
     return !giveUpAt || Clock::now() < *giveUpAt;
   }
@@ -86,6 +109,8 @@ private:
 
   RoomsLink& link;
   std::unique_ptr<ENetHost, void (*)(ENetHost*)> host{nullptr, enet_host_destroy};
+  /// By relay: an address not yet known, and then the call to it.
+  std::vector<Lookup> lookups;
   std::vector<ENetPeer*> candidates;
   ENetPeer* peer = nullptr;
   bool saidGoodbye = false;

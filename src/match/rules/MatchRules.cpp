@@ -1,0 +1,24 @@
+#include "match/rules/MatchRules.h"
+
+#include "match/MultiplayerGame.h"
+#include "net/session/MultiplayerConfig.h"
+
+using enum eMultiGameType;
+
+bool MatchRules::HasMap(eMultiGameType type, int map) {
+  if (type == eMultiGameTypeRacing) return std::ranges::count(MultiplayerConfig::racingMaps, map) > 0;
+  return map >= MultiplayerConfig::minMap && map <= MultiplayerConfig::maxMap;
+}
+
+int MatchRules::FewestPlayers(eMultiGameType type) { return type == eMultiGameTypeRoyale ? 3 : 2; }
+
+bool MatchRules::IsContested(const MultiplayerGame& match) {
+  const auto& starters = match.allPlayersOnStart;
+  if (match.disconnectedFromServer || starters.empty()) return false;
+  if (match.Is(eMultiGameTypePvE) || match.Is(eMultiGameTypePortAttack)) return true;
+  // Teams are sides; elsewhere everybody is one.
+  const auto& first = starters.front();
+  return std::ranges::any_of(starters, [&](const auto& player) {
+    return match.Is(eMultiGameTypePvP) ? player->team != first->team : player != first;
+  });
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+class MultiplayerGame;
+enum class eMultiGameType;
+
+/// What it takes to have a match at all.
+namespace MatchRules {
+
+bool HasMap(eMultiGameType type, int map);
+int FewestPlayers(eMultiGameType type);
+/// Two sides set out, and this device was there to the end. Otherwise there is nothing to score, and nobody to meet
+/// again.
+bool IsContested(const MultiplayerGame& match);
+
+}  // namespace MatchRules

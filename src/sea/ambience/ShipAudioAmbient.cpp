@@ -8,11 +8,12 @@
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "state/Player.h"
 #include "ui/settings/MUI_data.h"
 #include "world/weather/Weather.h"
 
-COMPONENT(ShipAudioAmbient,
-          FIELDS(windAudio, stormAudio, waterAudio, seagullsAudio, sailsOnAudio, clipCreek, clipSeagulls, clipSailsOn));
+COMPONENT(ShipAudioAmbient, FIELDS(windAudio, stormAudio, waterAudio, portAudio, seagullsAudio, sailsOnAudio, clipCreek,
+                                   clipSeagulls, clipSailsOn));
 
 namespace {
 
@@ -57,6 +58,7 @@ void ShipAudioAmbient::Update() {
   StepWind();
   StepSeagulls();
   StepWater(*ship);
+  StepPort();
   time = Time::Real() + Random::Range(0.5f, 1.5f);
   if (CameraMovement::FirstPersonMode() && MUI_data::Get(eCheck::soundBattle) && !asrc->IsPlaying()) Creak();
 }
@@ -79,6 +81,10 @@ void ShipAudioAmbient::StepWater(const Ship& ship) {
   if (Time::Real() < wTime) return;
   wTime = Time::Real() + kWaterPeriod;
   KeepLoop(*waterAudio, NatureVolume(), NatureVolume() > 0 && ship.currentSpeed > kRushingSpeed);
+}
+
+void ShipAudioAmbient::StepPort() {
+  KeepLoop(*portAudio, NatureVolume(), NatureVolume() > 0 && Player::IsInBaseOrTown());
 }
 
 void ShipAudioAmbient::Creak() {

@@ -4,14 +4,15 @@
 
 class Ship;
 
-/// The sounds around the controlled ship: wind or storm, water along the hull, gulls, timbers and canvas.
+/// The sounds around the controlled ship: wind or storm, water along the hull, the port that she lies in, gulls,
+/// timbers and canvas.
 class ShipAudioAmbient : public Component {
 public:
   using Clips = std::vector<std::shared_ptr<Sound>>;
 
   static inline Ref<ShipAudioAmbient> instance;
 
-  Ref<SoundSource> windAudio, stormAudio, waterAudio, seagullsAudio, sailsOnAudio;
+  Ref<SoundSource> windAudio, stormAudio, waterAudio, portAudio, seagullsAudio, sailsOnAudio;
   Clips clipCreek, clipSeagulls, clipSailsOn;
 
   static void OpenSails();
@@ -22,6 +23,7 @@ private:
   void Update() override;
   void StepWind();
   void StepSeagulls();
+  void StepPort();
   void StepWater(const Ship& ship);
   void Creak();
 

@@ -100,13 +100,85 @@ TEST_F(AccountServerTest, GuessingLocksOnlyThatAccount) {
   EXPECT_TRUE(CanLogIn(mary));
 }
 
+TEST_F(AccountServerTest, ADeviceWithAnOldPasswordLocksNobodyOut) {
+  const TestAccount old{anne.email, "old"};
+  for (int i = 0; i < 60; ++i) ASSERT_EQ(old.Post("Login"), "<ERROR=tCloudErrorWrongLogin>");
+  EXPECT_TRUE(CanLogIn(anne));
+  anne.Post("ChangePassword", {{"NewPassword", Encoding::Md5("old")}});
+  EXPECT_TRUE(CanLogIn(old));
+}
+
+TEST_F(AccountServerTest, ARepeatGetsTheAnswerThatWasLost) {
+  const auto repeated = [&](const TestAccount& account, const std::string& action, HttpFields fields) {
+    fields.emplace_back("RequestId", Encoding::Md5(action));
+    const std::string answer = account.Post(action, fields);
+    server.Kill();
+    server.Start();
+    EXPECT_EQ(account.Post(action, fields), answer) << action;
+    return answer;
+  };
+  const TestAccount mary{"mary@example.org"};
+  EXPECT_TRUE(repeated(mary, "Register", {{"Newsletter", "0"}}).starts_with("<LOGIN_OK>"));
+  server.Run({"code", "sku_x", "1", "AHOY"});
+  EXPECT_EQ(repeated(anne, "RedeemCode", {{"Code", "AHOY"}}), "<OK><SKU=sku_x>");
+  EXPECT_EQ(repeated(anne, "AddPlayerGift", {{"ReceiverAccount", "2"}, {"Item", "gold=5"}, {"Message", ""}}), "<OK>");
+  EXPECT_EQ(Block(mary.Post("Login"), "ADD_PLAYER_GIFTS").find("ID=2"), std::string::npos);
+  EXPECT_EQ(repeated(mary, "ChangePassword", {{"NewPassword", Encoding::Md5("efgh")}}), "<CHANGE_OK>");
+  const TestAccount renewed{mary.email, "efgh"};
+  EXPECT_EQ(repeated(renewed, "DeleteAccount", {}), "<OK>");
+  // The number alone opens nothing else.
+  EXPECT_EQ(mary.Post("RedeemCode", {{"RequestId", Encoding::Md5("RedeemCode")}, {"Code", "AHOY"}}),
+            "<ERROR=tCloudErrorWrongLogin>");
+}
+
+TEST_F(AccountServerTest, ASaveReplacesOnlyTheOneThatItsSenderKnows) {
+  const auto store = [&](const std::string& save, const std::string& known) {
+    const std::string salt = Settings::Get("save_salt");
+    return anne.Post("StoreGameSave", {{"SaveName", "gameplay"},
+                                       {"SaveData", save},
+                                       {"DataMD5", Encoding::Md5(save + salt)},
+                                       {"ReplacesMD5", known.empty() ? "" : Encoding::Md5(known + salt)}});
+  };
+  EXPECT_EQ(store("first", ""), "<SAVE_OK>");
+  EXPECT_EQ(store("second", "first"), "<SAVE_OK>");
+  EXPECT_EQ(store("late", "first"), "<ERROR=tCloudErrorSaveChanged>");
+  EXPECT_EQ(store("second", "first"), "<SAVE_OK>") << "a repeat";
+  EXPECT_EQ(StoredSave(), "second");
+}
+
+TEST_F(AccountServerTest, TheLastFewSavesCanBeBroughtBack) {
+  for (int day = 0; day < 4; ++day) {
+    DateTime::SetClock(DateTime(2026, 6, 15 + day));
+    server.Start();
+    for (int i = 0; i < 7; ++i) anne.StoreSave(fmt::format("day {} save {}", day, i));
+  }
+  const std::vector<std::string> kept = Str::Words(server.Run({"saves", anne.email}), "\n");
+  EXPECT_EQ(kept.size(), 8) << "the last five, and the last of each day before";
+  server.Run({"restore-save", anne.email, Str::Words(kept.front()).front()});
+  EXPECT_EQ(StoredSave(), "day 0 save 5");
+  EXPECT_THROW(server.Run({"restore-save", anne.email, "1000"}), std::runtime_error);
+}
+
+TEST_F(AccountServerTest, ACareerIsFreeWhereItsOwnerIsUnknown) {
+  const auto isFree = [&](const char* account, const std::string& home) {
+    return anne.Post("GetCareerOwner", {{"CareerAccount", account}, {"CareerServer", home}}) ==
+           "<OK><CAREER_IS_FREE=1>";
+  };
+  const std::string reply = anne.Post("Login");
+  const size_t tag = reply.find("<SERVER_ID=") + 11;
+  const std::string id = reply.substr(tag, reply.find('>', tag) - tag);
+  EXPECT_FALSE(isFree("1", id));
+  EXPECT_FALSE(isFree("1", "")) << "a save of old does not name its server";
+  EXPECT_TRUE(isFree("1", "elsewhere"));
+  EXPECT_TRUE(isFree("2", id));
+}
+
 TEST_F(AccountServerTest, GuessesSentAtOnceDoNotOutrunTheLock) {
-  const HttpFields guess{{"Action", "Login"},
-                         {"Hash", Settings::Get("game_token")},
-                         {"Mail", anne.email},
-                         {"Password", Encoding::Md5("guess")}};
   std::vector<HttpRequest> guesses;
-  for (int i = 0; i < 30; ++i) guesses.push_back(HttpRequest::Post(server.Url() + "/Game/Server.php", guess));
+  for (int i = 0; i < 30; ++i) {
+    const TestAccount guess{anne.email, std::to_string(i)};
+    guesses.push_back(HttpRequest::Post(server.Url() + "/Game/Server.php", guess.Form("Login")));
+  }
   int judged = 0;
   for (HttpRequest& each : guesses) judged += Str::Contains(Finished(std::move(each)).Body(), "WrongLogin");
   EXPECT_GE(judged, 10);
@@ -162,6 +234,9 @@ TEST_F(AccountServerTest, OperatorGrantsCodesAndBans) {
   server.Run({"grant", anne.email, "(prize)rubins=2"});
   anne.Post("ResetAddSkuItems");
   EXPECT_EQ(Block(anne.Post("Login"), "ADD_SKU_ITEMS"), "(prize)rubins=2");
+  const HttpFields delivery{{"Items", "(prize)rubins=2"}};
+  EXPECT_EQ(anne.Post("ResetAddSkuItems", delivery), "<OK>");
+  EXPECT_TRUE(anne.Post("ResetAddSkuItems", delivery).starts_with("<ERROR")) << "another device has taken it";
 
   const HttpFields code{{"Code", Str::ToLower(server.Run({"code", "sku_x", "2"}))}};
   const TestAccount mary{"mary@example.org"}, jack{"jack@example.org"};

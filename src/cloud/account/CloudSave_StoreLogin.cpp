@@ -5,7 +5,7 @@
 
 namespace {
 
-bool IsSecret(const std::string& key) { return key == "CloudSave_password"; }
+bool IsSecret(const std::string& key) { return key == "CloudSave_password" || key == "CloudSave_newPassword"; }
 
 }  // namespace
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-/// The remembered login. The password goes to the secret store, all else to the preferences.
+/// The remembered login. Passwords go to the secret store, all else to the preferences.
 class CloudSave_StoreLogin {
 public:
   static bool HasKey(const std::string& key);

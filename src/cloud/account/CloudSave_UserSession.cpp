@@ -14,6 +14,8 @@ constexpr uint32_t kCodeBase = CloudSave_UserSession::uidAlphabet.size();
 
 bool CloudSave_UserSession::IsEncryptionEstablished() { return !CloudSave_Config::useEncryption; }
 
+std::string CloudSave_UserSession::AccountKey() { return fmt::format("{}_{}", server_id, logged_account_id); }
+
 void CloudSave_UserSession::clearUser() {
   for (std::string* text : {&logged_email, &logged_password, &logged_player_name, &logged_clan_tag, &logged_ban_info,
                             &add_sku_items, &add_player_gifts, &active_tournament_info, &active_tournament_info_saved,

@@ -10,6 +10,8 @@ public:
   static inline std::string logged_email;
   static inline std::string logged_password;
   static inline uint32_t logged_account_id = 0;
+  /// Tells servers apart. Empty for one of old.
+  static inline std::string server_id;
   static inline std::string logged_player_name;
   static inline uint32_t logged_clan_id = 0;
   static inline std::string logged_clan_tag;
@@ -36,6 +38,8 @@ public:
   static inline std::string session_id;
 
   static bool IsLoggedIn() { return !logged_email.empty() && !logged_password.empty(); }
+  /// The account and its server, for the keys of what is kept for them on this device.
+  static std::string AccountKey();
   static bool IsEncryptionEstablished();
   static void clearUser();
   static void clearUserAndSession();

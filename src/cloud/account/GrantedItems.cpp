@@ -2,7 +2,9 @@
 
 #include <utility>
 
+#include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_UserSession.h"
+#include "engine/services/Prefs.h"
 #include "net/web/MultiplayerWWW.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
@@ -61,6 +63,23 @@ std::string Grant(std::string entry, bool isPrize) {
   return granted ? GameIAPShop::GetProductName(Str::ToLower(entry)) : "";
 }
 
+/// What the server has handed over to this device, and nobody has been given yet.
+std::string DeliveryKey(const std::string& account) { return "Delivery_" + account; }
+
+const bool kEffectSet = Outbox::SetEffect("ResetAddSkuItems", [](const Errand& errand, const std::string& reply) {
+  if (!Str::Contains(reply, "<OK>") || errand.fields.empty()) return;
+  const std::string key = DeliveryKey(errand.account);
+  Prefs::SetString(key, Prefs::GetString(key) + errand.fields.front().second + ';');
+});
+
+/// Ends once the items are here, or another device has taken them.
+Task ClaimItems(std::string items, std::string key) {
+  const auto refused = std::make_shared<bool>(false);
+  MultiplayerWWW::ResetAddSkuItems(items, [refused](bool taken) { *refused = !taken; }, {});
+  // Without an answer the server is asked again.
+  while (!*refused && !Prefs::HasKey(key)) co_await NextFrame();
+}
+
 }  // namespace
 
 std::string GrantItems(const std::string& list) {
@@ -80,15 +99,23 @@ std::string GrantItems(const std::string& list) {
 }
 
 Task CheckAddItemsFromCloud() {
-  if (CloudSave_UserSession::add_sku_items.empty() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip)
+  const std::string key = DeliveryKey(CloudSave_UserSession::AccountKey());
+  const bool anyWaiting = !CloudSave_UserSession::add_sku_items.empty() || Prefs::HasKey(key);
+  if (!anyWaiting || !CareerOwner::IsLoggedIn() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip)
     co_return;
   co_await Seconds(kArrivalSeconds);
   while (!IngameUI::IsVisible()) co_await Seconds(kHudRetrySeconds);
 
-  const std::string message = GrantItems(std::exchange(CloudSave_UserSession::add_sku_items, {}));
-  // Before the server forgets the items, or quitting now would lose them.
-  Player::SaveAfterReward();
-  MultiplayerWWW::ResetAddSkuItems();
+  if (!CloudSave_UserSession::add_sku_items.empty())
+    co_await ClaimItems(std::exchange(CloudSave_UserSession::add_sku_items, {}), key);
+  if (!Prefs::HasKey(key) || !Player::IsInBaseOrTown()) co_return;
+  std::string message;
+  {
+    const Prefs::OneWrite together;
+    message = GrantItems(Prefs::GetString(key));
+    Prefs::DeleteKey(key);
+    Player::SaveAfterReward();
+  }
   if (message.empty()) co_return;
   Mission_UI::MessageBoxNoTranslate(message);
   SoundManager::Play(eSoundFX::check_out);

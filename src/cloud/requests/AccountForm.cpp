@@ -1,9 +1,31 @@
 #include "cloud/requests/AccountForm.h"
 
+#include <random>
+
 #include "cloud/account/CloudSave_Config.h"
 #include "cloud/account/CloudSave_UserSession.h"
+#include "cloud/requests/AccountReply.h"
 #include "cloud/save/CloudSave_GameInterface.h"
+#include "engine/Engine.h"
 #include "frame/server/CloudSave_Utils.h"
+
+namespace {
+
+constexpr const char* kNumberField = "RequestId";
+
+std::map<HttpFields, std::string>& NumbersInUse() {
+  static std::map<HttpFields, std::string> numbers;
+  return numbers;
+}
+
+/// Without what may differ from one try to the next.
+HttpFields Question(HttpFields form) {
+  constexpr std::array kCircumstances{"FirstLogin", "CareerAccount", "CareerServer", kNumberField};
+  std::erase_if(form, [&](const auto& field) { return std::ranges::count(kCircumstances, field.first) > 0; });
+  return form;
+}
+
+}  // namespace
 
 HttpFields AccountForm::Anonymous(const std::string& action, const std::string& email) {
   const CloudSave_GameInterface& game = *CloudSave_GameInterface::instance;
@@ -28,3 +50,30 @@ HttpFields AccountForm::OfSession(const std::string& action) {
 HttpRequest AccountForm::Post(const HttpFields& form) {
   return HttpRequest::Post(CloudSave_Utils::GetUrlWithSecureProtocol(CloudSave_Config::URLtoServer()), form);
 }
+
+void AccountForm::AddCareer(HttpFields& form) {
+  const CloudSave_GameInterface& game = *CloudSave_GameInterface::instance;
+  const uint32_t owner = game.GetSaveCloudUserId();
+  if (owner == 0) return;
+  form.emplace_back("CareerAccount", std::to_string(owner));
+  form.emplace_back("CareerServer", game.GetSaveServerId());
+}
+
+void AccountForm::FreeCareer(const AccountReply& reply) {
+  if (reply.Int("CAREER_IS_FREE") == 1) CloudSave_GameInterface::instance->ReleaseSave();
+}
+
+std::string AccountForm::NewNumber() {
+  std::random_device entropy;
+  std::string number;
+  for (int i = 0; i < 4; ++i) number += fmt::format("{:08x}", entropy());
+  return number;
+}
+
+void AccountForm::AddNumber(HttpFields& form) {
+  std::string& number = NumbersInUse()[Question(form)];
+  if (number.empty()) number = NewNumber();
+  form.emplace_back(kNumberField, number);
+}
+
+void AccountForm::SetAnswered(const HttpFields& form) { NumbersInUse().erase(Question(form)); }

@@ -2,6 +2,8 @@
 
 #include "engine/services/HttpRequest.h"
 
+class AccountReply;
+
 /// The head of every form that goes to the account server.
 namespace AccountForm {
 
@@ -13,5 +15,16 @@ HttpFields Signed(const std::string& action, const std::string& email, const std
 HttpFields OfSession(const std::string& action);
 
 HttpRequest Post(const HttpFields& form);
+
+/// Names the account that the local save belongs to, if there is one.
+void AddCareer(HttpFields& form);
+/// Takes the save from that account, if the server says that it has no claim here.
+void FreeCareer(const AccountReply& reply);
+
+/// For a form that changes something: the number by which the server knows a repeat. It stays the same, also for
+/// another request that asks the same, until `SetAnswered`.
+void AddNumber(HttpFields& form);
+void SetAnswered(const HttpFields& form);
+std::string NewNumber();
 
 }  // namespace AccountForm

@@ -1,13 +1,16 @@
 #include "cloud/requests/AccountRequests.h"
 
+#include "cloud/account/CloudSave_StoreLogin.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/requests/AccountForm.h"
 #include "cloud/requests/AccountReply.h"
+#include "cloud/save/CloudSave_Controller.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "frame/server/CloudSave_Utils.h"
 
 COMPONENT(CloudSave_ServerCoroutine_LoadGameSave);
 COMPONENT(CloudSave_ServerCoroutine_StoreGameSave);
+COMPONENT(CloudSave_ServerCoroutine_GetCareerOwner);
 COMPONENT(CloudSave_ServerCoroutine_ChangePassword);
 COMPONENT(CloudSave_ServerCoroutine_SendResetPassword);
 COMPONENT(CloudSave_ServerCoroutine_SetNewsletter);
@@ -15,6 +18,12 @@ COMPONENT(CloudSave_ServerCoroutine_DeleteAccount);
 COMPONENT(CloudSave_ServerCoroutine_RedeemCode);
 
 namespace {
+
+using Session = CloudSave_UserSession;
+
+const bool kEffectSet = Outbox::SetEffect("RedeemCode", [](const Errand&, const std::string& reply) {
+  if (const auto sku = AccountReply(reply).Value("SKU")) CloudSave_GameInterface::instance->OnUsePromoCode(*sku);
+});
 
 HttpFields With(HttpFields form, const HttpFields& further) {
   form.insert(form.end(), further.begin(), further.end());
@@ -36,9 +45,29 @@ bool CloudSave_ServerCoroutine_LoadGameSave::Accept(const AccountReply& reply) {
 
 HttpFields CloudSave_ServerCoroutine_StoreGameSave::BuildForm() {
   if (CloudSave_Debug::debugLog) Log::Info("{}", saveGame);
-  return With(AccountForm::OfSession("StoreGameSave"), {{"SaveName", CloudSave_GameInterface::instance->GetSaveName()},
-                                                        {"SaveData", CloudSave_Utils::AES_encrypt(saveGame)},
-                                                        {"DataMD5", CloudSave_Utils::MD5_encryptWithSalt(saveGame)}});
+  HttpFields form =
+      With(AccountForm::OfSession("StoreGameSave"), {{"SaveName", CloudSave_GameInterface::instance->GetSaveName()},
+                                                     {"SaveData", CloudSave_Utils::AES_encrypt(saveGame)},
+                                                     {"DataMD5", CloudSave_Utils::MD5_encryptWithSalt(saveGame)}});
+  const std::string& known = Session::cloudSave;
+  if (!replacesAny) form.emplace_back("ReplacesMD5", known.empty() ? "" : CloudSave_Utils::MD5_encryptWithSalt(known));
+  return form;
+}
+
+bool CloudSave_ServerCoroutine_StoreGameSave::Judge(const HttpRequest& ended) {
+  overtaken = ended.Succeeded() && Str::Contains(ended.Body(), "tCloudErrorSaveChanged");
+  return CloudSave_ServerCoroutine::Judge(ended);
+}
+
+HttpFields CloudSave_ServerCoroutine_GetCareerOwner::BuildForm() {
+  HttpFields form = AccountForm::Anonymous("GetCareerOwner", "");
+  AccountForm::AddCareer(form);
+  return form;
+}
+
+bool CloudSave_ServerCoroutine_GetCareerOwner::Accept(const AccountReply& reply) {
+  AccountForm::FreeCareer(reply);
+  return true;
 }
 
 bool CloudSave_ServerCoroutine_ChangePassword::CanSend() const {
@@ -46,8 +75,21 @@ bool CloudSave_ServerCoroutine_ChangePassword::CanSend() const {
 }
 
 HttpFields CloudSave_ServerCoroutine_ChangePassword::BuildForm() {
+  email = Session::logged_email;
+  // If the game ends before the answer comes, either password may be the right one.
+  CloudSave_StoreLogin::SetString(CloudSave_Controller::prefsKeyNewPassword, newPassword);
   return With(AccountForm::Signed("ChangePassword", CloudSave_UserSession::logged_email, oldPassword),
               {{"NewPassword", CloudSave_Utils::MD5_encrypt(newPassword)}});
+}
+
+bool CloudSave_ServerCoroutine_ChangePassword::Accept(const AccountReply&) {
+  if (Session::logged_email == email) Session::logged_password = newPassword;
+  if (CloudSave_StoreLogin::GetString(CloudSave_Controller::prefsKeyEmail) != email) return true;
+  CloudSave_StoreLogin::DeleteKey(CloudSave_Controller::prefsKeyNewPassword);
+  if (!Session::IsLoggedIn()) return true;
+  CloudSave_StoreLogin::SetString(CloudSave_Controller::prefsKeyPassword, newPassword);
+  CloudSave_StoreLogin::Save();
+  return true;
 }
 
 HttpFields CloudSave_ServerCoroutine_SendResetPassword::BuildForm() {
@@ -56,15 +98,32 @@ HttpFields CloudSave_ServerCoroutine_SendResetPassword::BuildForm() {
 }
 
 HttpFields CloudSave_ServerCoroutine_SetNewsletter::BuildForm() {
+  email = Session::logged_email;
   return With(AccountForm::OfSession("SetNewsletter"), {{"Newsletter", consent ? "1" : "0"}});
 }
 
+bool CloudSave_ServerCoroutine_SetNewsletter::IsObsolete() const {
+  return Session::logged_email != email || Session::newsletter_agree != consent;
+}
+
 HttpFields CloudSave_ServerCoroutine_DeleteAccount::BuildForm() {
-  return AccountForm::Signed("DeleteAccount", CloudSave_UserSession::logged_email, password);
+  email = Session::logged_email;
+  return AccountForm::Signed("DeleteAccount", email, password);
+}
+
+bool CloudSave_ServerCoroutine_DeleteAccount::Accept(const AccountReply&) {
+  if (Session::logged_email == email) CloudSave_Controller::Instance()->On_DeleteAccountScreen_Deleted();
+  return true;
 }
 
 HttpFields CloudSave_ServerCoroutine_RedeemCode::BuildForm() {
-  return With(AccountForm::OfSession("RedeemCode"), {{"Code", code}});
+  errand = Outbox::Keep("RedeemCode", {{"Code", code}});
+  return errand.Form();
+}
+
+bool CloudSave_ServerCoroutine_RedeemCode::Judge(const HttpRequest& ended) {
+  Outbox::Settle(errand, ended);
+  return CloudSave_ServerCoroutine::Judge(ended);
 }
 
 bool CloudSave_ServerCoroutine_RedeemCode::Accept(const AccountReply& reply) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cloud/requests/CloudSave_ServerCoroutine.h"
+#include "cloud/requests/Outbox.h"
 
 class CloudSave_ServerCoroutine_LoadGameSave : public CloudSave_ServerCoroutine {
 public:
@@ -15,13 +16,30 @@ private:
   std::string loadedSave;
 };
 
+/// Replaces the cloud save that this session knows, and is refused if the server holds another by now.
 class CloudSave_ServerCoroutine_StoreGameSave : public CloudSave_ServerCoroutine {
 public:
   std::string saveGame;
+  /// The player has given up the career in the cloud.
+  bool replacesAny = false;
+
+  bool WasOvertaken() const { return overtaken; }
 
 private:
+  bool Judge(const HttpRequest& ended) override;
   HttpFields BuildForm() override;
   std::string_view SuccessMarker() const override { return "<SAVE_OK>"; }
+
+  bool overtaken = false;
+};
+
+/// Asks whether the local save is free to go to another account here. It is if the account that it belongs to is
+/// another server's, or deleted.
+class CloudSave_ServerCoroutine_GetCareerOwner : public CloudSave_ServerCoroutine {
+private:
+  bool CanSend() const override { return true; }
+  HttpFields BuildForm() override;
+  bool Accept(const AccountReply& reply) override;
 };
 
 class CloudSave_ServerCoroutine_ChangePassword : public CloudSave_ServerCoroutine {
@@ -33,6 +51,10 @@ private:
   bool CanSend() const override;
   HttpFields BuildForm() override;
   std::string_view SuccessMarker() const override { return "<CHANGE_OK>"; }
+  bool ChangesSomething() const override { return true; }
+  bool Accept(const AccountReply& reply) override;
+
+  std::string email;
 };
 
 /// The one request that needs no password.
@@ -52,6 +74,10 @@ public:
 
 private:
   HttpFields BuildForm() override;
+  bool ChangesSomething() const override { return true; }
+  bool IsObsolete() const override;
+
+  std::string email;
 };
 
 class CloudSave_ServerCoroutine_DeleteAccount : public CloudSave_ServerCoroutine {
@@ -61,8 +87,13 @@ public:
 
 private:
   HttpFields BuildForm() override;
+  bool ChangesSomething() const override { return true; }
+  bool Accept(const AccountReply& reply) override;
+
+  std::string email;
 };
 
+/// An errand: the product is the player's as soon as any answer comes, whoever asked for it.
 class CloudSave_ServerCoroutine_RedeemCode : public CloudSave_ServerCoroutine {
 public:
   std::string code;
@@ -72,7 +103,9 @@ public:
 
 private:
   HttpFields BuildForm() override;
+  bool Judge(const HttpRequest& ended) override;
   bool Accept(const AccountReply& reply) override;
 
+  Errand errand;
   std::string resultSku;
 };

@@ -8,27 +8,47 @@ namespace {
 
 /// A refusal is shown in one line. What is longer is somebody else's web page, or nonsense.
 constexpr size_t kLongestRefusal = 256;
+constexpr float kPauseSeconds = 3;
 
 }  // namespace
 
 Task CloudSave_ServerCoroutine::Run() {
-  // The task is the owner's, and may outlive this request.
+  // The task may be the owner's, and outlive this request.
   const Ref<CloudSave_ServerCoroutine> alive = this;
   CallOnStart();
   if (CanSend()) {
-    transfer = AccountForm::Post(BuildForm());
+    HttpFields form = BuildForm();
+    if (ChangesSomething()) {
+      AccountForm::AddNumber(form);
+      object->KeepAcrossScenes();
+    }
     InfoMessage("tCloudInformationSend", false);
-    do {
-      co_await NextFrame();
-      if (!alive || !transfer) co_return;
-    } while (!transfer->IsDone());
-    Judge(*transfer);
-    transfer.reset();
+    while (true) {
+      transfer = AccountForm::Post(form);
+      do {
+        co_await NextFrame();
+        if (!alive || !transfer) co_return;
+      } while (!transfer->IsDone());
+      finished = Judge(*transfer) || !ChangesSomething();
+      transfer.reset();
+      if (finished) break;
+      CallOnEnd();
+      co_await RealSeconds(kPauseSeconds);
+      if (!alive) co_return;
+      if (IsObsolete()) break;
+    }
+    AccountForm::SetAnswered(form);
   }
-  CallOnEnd();
+  finished = true;
+  if (!unheard) co_return CallOnEnd();
+  if (result) SucceedUnheard();
+  object->Destroy();
 }
 
 void CloudSave_ServerCoroutine::Destroy() {
+  callback = nullptr;
+  unheard = true;
+  if (ChangesSomething() && !finished) return;
   transfer.reset();
   isRunning = false;
   object->Destroy();
@@ -50,20 +70,21 @@ void CloudSave_ServerCoroutine::CallOnEnd() {
   if (callback) callback->OnEndCoroutine(this);
 }
 
-void CloudSave_ServerCoroutine::Judge(const HttpRequest& finished) {
-  if (CloudSave_Debug::debugLog) Log::Info("{}", finished.Body());
-  if (!finished.Succeeded()) {
-    Log::Warning("The account server cannot be reached: {}", finished.Error());
-    return InfoMessage("tCloudServerCantBeReached", true);
-  }
-  const AccountReply reply(finished.Body());
-  if (reply.Has(SuccessMarker())) {
+bool CloudSave_ServerCoroutine::Judge(const HttpRequest& ended) {
+  if (CloudSave_Debug::debugLog) Log::Info("{}", ended.Body());
+  const AccountReply reply(ended.Body());
+  if (!ended.Succeeded()) {
+    Log::Warning("The account server cannot be reached: {}", ended.Error());
+  } else if (reply.Has(SuccessMarker())) {
     result = Accept(reply);
+    return true;
   } else if (reply.Tags().size() > kLongestRefusal) {
     Log::Warning("The account server's reply makes no sense");
-    InfoMessage("tCloudServerCantBeReached", true);
   } else {
     Log::Warning("The account server refused: {}", reply.Tags());
     InfoMessage(reply.Tags(), true);
+    return !reply.Has("ServerFault");
   }
+  InfoMessage("tCloudServerCantBeReached", true);
+  return false;
 }

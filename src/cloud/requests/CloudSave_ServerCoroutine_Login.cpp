@@ -4,6 +4,7 @@
 
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/requests/AccountForm.h"
+#include "cloud/save/CloudSave_Controller.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/core/Encoding.h"
 #include "engine/services/Device.h"
@@ -26,6 +27,7 @@ HttpFields CloudSave_ServerCoroutine_Login::BuildForm() {
   if (registering) form.emplace_back("Newsletter", newsletter ? "1" : "0");
   if (!Platform::iOS) form.emplace_back("DeviceId", Device::Id());
   if (std::exchange(firstLogin, false)) form.emplace_back("FirstLogin", "1");
+  AccountForm::AddCareer(form);
   if (AsksForSave()) {
     form.emplace_back("SaveName", CloudSave_GameInterface::instance->GetSaveName());
     form.emplace_back("DataMD5", CloudSave_Utils::MD5_encryptWithSalt(localSaveToCompare));
@@ -36,9 +38,16 @@ HttpFields CloudSave_ServerCoroutine_Login::BuildForm() {
 bool CloudSave_ServerCoroutine_Login::Accept(const AccountReply& received) {
   reply = received;
   if (AsksForSave()) loadedSave = ReadSave();
-  FillSession();
+  if (!IsUnheard()) FillSession();
   return true;
 }
+
+bool CloudSave_ServerCoroutine_Login::Judge(const HttpRequest& ended) {
+  refused = ended.Succeeded() && Str::Contains(ended.Body(), "tCloudErrorWrongLogin");
+  return CloudSave_ServerCoroutine::Judge(ended);
+}
+
+void CloudSave_ServerCoroutine_Login::SucceedUnheard() { CloudSave_Controller::Instance()->OnRegisteredUnheard(*this); }
 
 std::optional<std::string> CloudSave_ServerCoroutine_Login::ReadSave() const {
   if (reply.Has("<SAVE_DATA>")) return reply.ParseSaveFromServer();
@@ -52,6 +61,8 @@ std::optional<std::string> CloudSave_ServerCoroutine_Login::ReadSave() const {
 
 void CloudSave_ServerCoroutine_Login::FillSession() const {
   using Session = CloudSave_UserSession;
+  AccountForm::FreeCareer(reply);
+  Session::server_id = reply.Value("SERVER_ID").value_or("");
   Session::cloudSaveUnread = !registering && !loadedSave;
   Take(Session::minimumDelayBetweenSavesInMinutes, reply.Int("MIN_SAVE_DELAY"));
   if (const auto every = reply.Int("EVERY_ENTER_LOGINS")) Session::everyCloudEnterLoginsToServer = *every > 0;

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_Config.h"
 #include "cloud/account/CloudSave_StoreLogin.h"
 #include "cloud/account/CloudSave_UserSession.h"
@@ -66,7 +67,8 @@ void CloudSave_Controller::OnSceneLoaded(const std::string&) {
   if (instance != this || !CloudSave_GameInterface::instance) return;
   statusLineObject = Game().GetCloudStatusLineObject();
   ShowLoginState();
-  if (Game().CanSendChangedLocalSaveInCurrentLevel()) TrySendChangedLocalSave();
+  if (!Game().CanSendChangedLocalSaveInCurrentLevel()) return;
+  deletedSaveWaits ? TrySendDeletedSave() : TrySendChangedLocalSave();
 }
 
 // ---- Requests in the background ----
@@ -77,7 +79,7 @@ void CloudSave_Controller::StartBackgroundLogin() {
   login->password = CloudSave_StoreLogin::GetString(prefsKeyPassword);
   login->localSaveToCompare = LocalSave();
   backgroundLoginCoroutine = login;
-  backgroundLoginStartTime = Time::Now();
+  backgroundLoginStartTime = Time::Real();
   StartTask(LogInBehindMenu());
 }
 
@@ -87,22 +89,37 @@ Task CloudSave_Controller::LogInBehindMenu() {
   if (backgroundLoginCoroutine) co_await backgroundLoginCoroutine->Run();
 }
 
-void CloudSave_Controller::StartBackgroundStore(const std::string& save) {
+void CloudSave_Controller::StartBackgroundStore(const std::string& save, bool replacesAny) {
   auto* store = CloudSave_ServerCoroutine::Instantiate<CloudSave_ServerCoroutine_StoreGameSave>(this, true);
   store->saveGame = save;
+  store->replacesAny = replacesAny;
   backgroundStoreCoroutine = store;
-  backgroundStoreStartTime = Time::Now();
-  StartTask(store->Run());
+  backgroundStoreStartTime = Time::Real();
+  store->Begin();
+}
+
+void CloudSave_Controller::StartNextStore() {
+  if (deletedSaveWaits) return TrySendDeletedSave();
+  if (std::exchange(storeWaits, false)) TrySendChangedLocalSave();
 }
 
 void CloudSave_Controller::OnEndCoroutine(CloudSave_ServerCoroutine* request) {
   if (request == backgroundLoginCoroutine) FinishBackgroundLogin(*std::exchange(backgroundLoginCoroutine, nullptr));
   if (request == backgroundStoreCoroutine) FinishBackgroundStore(*std::exchange(backgroundStoreCoroutine, nullptr));
+  if (request == backgroundLoadCoroutine) {
+    const auto& load = *std::exchange(backgroundLoadCoroutine, nullptr);
+    // Never under a running game: the player finds the other save at his next login.
+    if (load.GetResult()) OnReceivedCloudSave(nullptr, load.GetResultLoadedSave(), false);
+    if (load.GetResult()) TrySendChangedLocalSave();
+  }
   request->Destroy();
 }
 
 void CloudSave_Controller::FinishBackgroundLogin(const CloudSave_ServerCoroutine_Login& login) {
-  if (!login.GetResult()) return;
+  if (!login.GetResult()) {
+    if (login.WasRefused() && TakeNewPassword()) StartBackgroundLogin();
+    return;
+  }
   Session::logged_email = login.email;
   Session::logged_password = login.password;
   ShowLoginState();
@@ -115,17 +132,53 @@ void CloudSave_Controller::FinishBackgroundLogin(const CloudSave_ServerCoroutine
 
 void CloudSave_Controller::FinishBackgroundStore(const CloudSave_ServerCoroutine_StoreGameSave& store) {
   // An upload that failed must not hold back the next.
-  if (!store.GetResult()) return ResetLastSendTime();
+  if (!store.GetResult()) {
+    ResetLastSendTime();
+    if (store.WasOvertaken()) LookAtCloudAgain();
+    return;
+  }
+  if (store.replacesAny) deletedSaveWaits = false;
   OnSendSaveToCloud(store.saveGame);
+  ShowLoginState();
+  StartNextStore();
+}
+
+void CloudSave_Controller::LookAtCloudAgain() {
+  if (backgroundLoadCoroutine) return;
+  backgroundLoadCoroutine = CloudSave_ServerCoroutine::Instantiate<CloudSave_ServerCoroutine_LoadGameSave>(this, true);
+  backgroundLoadCoroutine->Begin();
+}
+
+bool CloudSave_Controller::TakeNewPassword() {
+  const std::string password = CloudSave_StoreLogin::GetString(prefsKeyNewPassword);
+  if (password.empty()) return false;
+  CloudSave_StoreLogin::SetString(prefsKeyPassword, password);
+  CloudSave_StoreLogin::DeleteKey(prefsKeyNewPassword);
+  return true;
+}
+
+void CloudSave_Controller::RememberLogin() {
+  CloudSave_StoreLogin::SetString(prefsKeyEmail, Session::logged_email);
+  CloudSave_StoreLogin::SetString(prefsKeyPassword, Session::logged_password);
+  CloudSave_StoreLogin::Save();
+}
+
+void CloudSave_Controller::OnRegisteredUnheard(const CloudSave_ServerCoroutine_Login& login) {
+  if (Session::IsLoggedIn()) return;
+  if (loginScreen && currentScreen == loginScreen) return loginScreen->OnBackFromTermsOfUseLogin(login);
+  login.FillSession();
+  Session::logged_email = login.email;
+  Session::logged_password = login.password;
+  RememberLogin();
   ShowLoginState();
 }
 
 void CloudSave_Controller::WatchTimeouts() {
-  if (backgroundLoginCoroutine && Time::Now() - backgroundLoginStartTime > CloudSave_Config::backgroundLoginTimeout) {
+  if (backgroundLoginCoroutine && Time::Real() - backgroundLoginStartTime > CloudSave_Config::backgroundLoginTimeout) {
     std::exchange(backgroundLoginCoroutine, nullptr)->Destroy();
     InfoMessage("tCloudErrorConnectionTimeout", true);
   }
-  if (backgroundStoreCoroutine && Time::Now() - backgroundStoreStartTime > CloudSave_Config::backgroundStoreTimeout) {
+  if (backgroundStoreCoroutine && Time::Real() - backgroundStoreStartTime > CloudSave_Config::backgroundStoreTimeout) {
     std::exchange(backgroundStoreCoroutine, nullptr)->Destroy();
     ResetLastSendTime();
     InfoMessage("tCloudErrorStoreTimeout", true);
@@ -140,19 +193,25 @@ void CloudSave_Controller::ResetLastSendTime() {
 
 void CloudSave_Controller::TrySendChangedLocalSave() {
   // In the account scene the player moves the saves himself.
-  if (!CanUpload() || loginScreen || Session::cloudSaveUnread) return;
+  if (!CanUpload() || loginScreen || Session::cloudSaveUnread || !CareerOwner::IsLoggedIn()) return;
+  if (backgroundStoreCoroutine || backgroundLoadCoroutine) {
+    storeWaits = true;
+    return;
+  }
   const std::string local = LocalSave();
-  if (Session::cloudSaveReceived && Game().CompareSave(local, Session::cloudSave) != Better) return;
+  if (Session::cloudSaveReceived && Game().CompareCloudSave(Session::cloudSave, local) != Worse) return;
   const double delay = Session::minimumDelayBetweenSavesInMinutes * kSecondsPerMinute;
   if (lastStoreTime && SecondsAgo(*lastStoreTime) < delay) return;
   SetLastStoreTime();
-  StartBackgroundStore(local);
+  StartBackgroundStore(local, false);
 }
 
 void CloudSave_Controller::TrySendDeletedSave() {
   if (!CanUpload()) return;
+  deletedSaveWaits = true;
+  if (backgroundStoreCoroutine) return;
   const std::string local = Game().ExportGameSave();
-  StartBackgroundStore(local.empty() ? " " : local);
+  StartBackgroundStore(local.empty() ? " " : local, true);
 }
 
 void CloudSave_Controller::OnSendSaveToCloud(const std::string& localSave) {

@@ -11,6 +11,7 @@ class CloudSave_Screen_Message;
 class CloudSave_Screen_ResetPassword;
 class CloudSave_Screen_TermsOfUse;
 class CloudSave_ServerCoroutine_Login;
+class CloudSave_ServerCoroutine_LoadGameSave;
 class CloudSave_ServerCoroutine_StoreGameSave;
 
 /// The screens of the account scene; all empty while another scene runs.
@@ -31,6 +32,8 @@ public:
 
   static inline const std::string prefsKeyEmail = "CloudSave_email";
   static inline const std::string prefsKeyPassword = "CloudSave_password";
+  /// Asked for, but not confirmed by the server before the game ended.
+  static inline const std::string prefsKeyNewPassword = "CloudSave_newPassword";
   static inline const std::string prefsKeyNoAutologinNextTime = "CloudSave_noAutoLoginNextTime";
   static inline const std::string prefsKeyFirstTime = "CloudSave_FirstTime";
 
@@ -43,12 +46,16 @@ public:
   static void ResetLastSendTime();
   void SetLastStoreTime() { lastStoreTime = DateTime::Now(); }
   bool IsLoggingIn() const { return bool(backgroundLoginCoroutine); }
-  /// Uploads the local save if it is ahead of the cloud's and the last upload is long enough ago.
+  /// Uploads the local save if it is ahead of the cloud's and the last upload is long enough ago. One at a time: while
+  /// another is on its way, this waits.
   void TrySendChangedLocalSave();
   /// Replaces the cloud's copy, whatever it holds.
   void TrySendDeletedSave();
   void OnReceivedCloudSave(const CloudSave_Screen* onScreen, const std::string& cloudSave, bool compareAndImport);
   void OnSendSaveToCloud(const std::string& localSave);
+  /// Logs in to an account that has come into being after its player had left the terms of use.
+  void OnRegisteredUnheard(const CloudSave_ServerCoroutine_Login& login);
+  static void RememberLogin();
 
   // ---- From screen to screen (CloudSave_ControllerScreens.cpp) ----
 
@@ -82,7 +89,7 @@ public:
   void On_RedeemCodeScreen_Back();
   void On_ResetPasswordScreen_Back(bool backToSettings);
   void On_CloudInfo_Back();
-  void On_LoginScreen_FailedAutoLogin();
+  void On_LoginScreen_FailedAutoLogin(bool refused);
   void On_LoginScreen_LoggedIn();
   void OnSelectScreen_ShowLogin(bool showRegister);
   void On_MenuScreen_Logout();
@@ -104,7 +111,11 @@ private:
   void StartBackgroundLogin();
   Task LogInBehindMenu();
   void FinishBackgroundLogin(const CloudSave_ServerCoroutine_Login& login);
-  void StartBackgroundStore(const std::string& save);
+  void StartBackgroundStore(const std::string& save, bool replacesAny);
+  void StartNextStore();
+  void LookAtCloudAgain();
+  /// After a refused login, puts the password in place that may be the right one. False when there is none.
+  static bool TakeNewPassword();
   void FinishBackgroundStore(const CloudSave_ServerCoroutine_StoreGameSave& store);
   void WatchTimeouts();
   void ShowConflictMessage();
@@ -114,6 +125,11 @@ private:
 
   Ref<CloudSave_ServerCoroutine_Login> backgroundLoginCoroutine;
   Ref<CloudSave_ServerCoroutine_StoreGameSave> backgroundStoreCoroutine;
+  /// Fetches the cloud save that another device has stored meanwhile.
+  Ref<CloudSave_ServerCoroutine_LoadGameSave> backgroundLoadCoroutine;
+  bool storeWaits = false;
+  bool deletedSaveWaits = false;
+  // In real seconds, whatever the speed of the game.
   float backgroundLoginStartTime = 0;
   float backgroundStoreStartTime = 0;
   std::optional<DateTime> lastStoreTime;

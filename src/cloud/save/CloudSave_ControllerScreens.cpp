@@ -65,7 +65,11 @@ void CloudSave_Controller::ShowScreen(CloudSave_Screen* screen) {
   if (currentScreen) currentScreen->DeactivateScreen();
   currentScreen = screen;
   // A login screen ends the session, and the next account must not take that upload for its own cloud save.
-  if (screen == loginScreen || screen == autoLoginScreen) backgroundStoreCoroutine = nullptr;
+  if (screen == loginScreen || screen == autoLoginScreen) {
+    backgroundStoreCoroutine = nullptr;
+    backgroundLoadCoroutine = nullptr;
+    storeWaits = deletedSaveWaits = false;
+  }
   if (screen) screen->ActivateScreen();
 }
 
@@ -124,7 +128,8 @@ void CloudSave_Controller::On_CloudInfo_Back() {
   LeaveToMainMenu();
 }
 
-void CloudSave_Controller::On_LoginScreen_FailedAutoLogin() {
+void CloudSave_Controller::On_LoginScreen_FailedAutoLogin(bool refused) {
+  if (refused && TakeNewPassword()) return ShowLoginScreen(true, false);
   ShowLoginScreen(false, false);
   loginScreen->CopyInfoMessage(*autoLoginScreen);
 }
@@ -151,12 +156,17 @@ void CloudSave_Controller::On_MenuScreen_Logout() {
 }
 
 void CloudSave_Controller::On_DeleteAccountScreen_Deleted() {
+  const uint32_t deleted = Session::logged_account_id;
   Store::SetInt(prefsKeyNoAutologinNextTime, 1);
   Session::clearUserAndSession();
   Store::DeleteKey(prefsKeyEmail);
   Store::DeleteKey(prefsKeyPassword);
   Store::Save();
+  // Or the career could never go to another account.
+  if (CloudSave_GameInterface::instance->GetSaveCloudUserId() == deleted)
+    CloudSave_GameInterface::instance->ReleaseSave();
   manualFirstLoginScreen = false;
+  if (!messageScreen) return ShowLoginState();
   ShowScreen(messageScreen);
   messageScreen->Init(CloudSave_Screen::TranslateText("tCloudInfoAccountDeleted"), false, false, loginScreen, nullptr);
 }

@@ -1,5 +1,7 @@
 #include "cloud/save/CloudSave_Game.h"
 
+#include "cloud/account/CareerOwner.h"
+#include "engine/services/Prefs.h"
 #include "frame/platform/Platform.h"
 #include "frame/startup/LoadingLevel.h"
 #include "state/Player.h"
@@ -48,6 +50,17 @@ bool AreStrangers(const SaveStamp& a, const SaveStamp& b) {
          (!a.career.empty() && !b.career.empty() && a.career != b.career);
 }
 
+std::vector<std::string> PurchasesIn(const std::string& save) {
+  const std::vector<std::string> fields = Str::Split(save, ';');
+  const auto tag = std::ranges::find(fields, Player::inAppLogTag);
+  if (fields.end() - tag < 2) return {};
+  const auto first = tag + 2;
+  const auto count = Clamp(Str::ParseInt(tag[1]).value_or(0), 0, int(fields.end() - first));
+  std::vector<std::string> purchases(first, first + count);
+  std::ranges::sort(purchases);
+  return purchases;
+}
+
 std::string BasesText(const std::vector<std::string>& fields) {
   const int bases = std::max(Str::ParseInt(fields[kLastBase]).value_or(-1) + 1, 0);
   const auto tag = std::ranges::find(fields, Player::extraBasesTag);
@@ -68,6 +81,20 @@ std::string CloudSave_Game::TranslateText(const std::string& trl) const {
 // ---- The save ----
 
 uint32_t CloudSave_Game::GetSaveCloudUserId() const { return Player::GetSaveCloudUserId(); }
+
+std::string CloudSave_Game::GetSaveServerId() const { return Prefs::GetString(CareerOwner::kServerKey); }
+
+void CloudSave_Game::ReleaseSave() {
+  Player::startGameCloudSaveUserID = 0;
+  if (GetSaveCloudUserId() == 0) return;
+  const std::string owner = fmt::format(";{}{};", Player::cloudSaveIDTag, GetSaveCloudUserId());
+  Player::StoreGameSave(Str::Replace(Player::LoadGameSave(), owner, fmt::format(";{}0;", Player::cloudSaveIDTag)));
+}
+
+bool CloudSave_Game::CanReceiveDeliveries() const {
+  return CareerOwner::IsLoggedIn() && !Player::IsInMultiplayerMode() &&
+         (!Player::initialized || Player::IsInBaseOrTown());
+}
 
 std::string CloudSave_Game::ExportGameSave() { return Player::ExportCloudSave(); }
 
@@ -91,6 +118,10 @@ CloudSave_Game::CompareSaveResult CloudSave_Game::CompareSave(const std::string&
   if (!a || !b || AreStrangers(*a, *b)) return Conflict;
   if (a->progress == b->progress) return Equal;
   return a->progress > b->progress ? Better : Worse;
+}
+
+bool CloudSave_Game::HasPurchasesOf(const std::string& save, const std::string& other) const {
+  return std::ranges::includes(PurchasesIn(save), PurchasesIn(other));
 }
 
 std::string CloudSave_Game::GetSavePreviewLabels() const {

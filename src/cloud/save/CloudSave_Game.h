@@ -17,6 +17,9 @@ public:
 
   std::string GetSaveName() const override { return "gameplay"; }
   uint32_t GetSaveCloudUserId() const override;
+  std::string GetSaveServerId() const override;
+  void ReleaseSave() override;
+  bool CanReceiveDeliveries() const override;
   std::string ExportGameSave() override;
   bool CanLoad(const std::string& save) const override;
   void ImportGameSave(const std::string& cloudSave) override;
@@ -24,6 +27,7 @@ public:
   /// The later save of one career is the better; two careers, or two accounts, conflict. So does a
   /// save that cannot be read, which leaves the choice to the player.
   CompareSaveResult CompareSave(const std::string& save1, const std::string& save2) const override;
+  bool HasPurchasesOf(const std::string& save, const std::string& other) const override;
   std::string GetSavePreviewLabels() const override;
   std::string GetSavePreview(const std::string& save) const override;
 

@@ -8,6 +8,9 @@ void CloudSave_GameInterface::OnCreated() {
 
 CloudSave_GameInterface::CompareSaveResult CloudSave_GameInterface::CompareCloudSave(
     const std::string& cloudSave, const std::string& localSave) const {
+  using enum CompareSaveResult;
   const CompareSaveResult verdict = CompareSave(cloudSave, localSave);
-  return verdict == CompareSaveResult::Better && !CanLoad(cloudSave) ? CompareSaveResult::Conflict : verdict;
+  const bool mustChoose = (verdict == Better && (!CanLoad(cloudSave) || !HasPurchasesOf(cloudSave, localSave))) ||
+                          (verdict == Worse && !HasPurchasesOf(localSave, cloudSave));
+  return mustChoose ? Conflict : verdict;
 }

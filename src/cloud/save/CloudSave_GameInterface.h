@@ -22,12 +22,20 @@ public:
   virtual std::string GetSaveName() const = 0;
   /// The account that the stored save belongs to, or 0.
   virtual uint32_t GetSaveCloudUserId() const = 0;
+  /// The server of that account; empty for a save of old.
+  virtual std::string GetSaveServerId() const = 0;
+  /// Lets the stored save belong to no account.
+  virtual void ReleaseSave() = 0;
+  /// The career on this device is the logged-in account's, and in port, so that what it is given is kept.
+  virtual bool CanReceiveDeliveries() const = 0;
   virtual std::string ExportGameSave() = 0;
   virtual bool CanLoad(const std::string& save) const = 0;
   virtual void ImportGameSave(const std::string& cloudSave) = 0;
   virtual void DeleteLocalSaveOnRegister() = 0;
   virtual CompareSaveResult CompareSave(const std::string& save1, const std::string& save2) const = 0;
-  /// The same, but a cloud save that would not load is never the better one: the player must choose.
+  virtual bool HasPurchasesOf(const std::string& save, const std::string& other) const = 0;
+  /// The same, but the player must choose before a cloud save that would not load, or one that lacks a purchase,
+  /// replaces another. A purchase weighs the same in either.
   CompareSaveResult CompareCloudSave(const std::string& cloudSave, const std::string& localSave) const;
   /// One to a line, in the order of the preview's lines.
   virtual std::string GetSavePreviewLabels() const = 0;

@@ -20,9 +20,13 @@ void CloudSave_Screen::ActivateScreen() {
 }
 
 void CloudSave_Screen::DeactivateScreen() {
+  LetGoOfRequest();
+  object->SetActive(false);
+}
+
+void CloudSave_Screen::LetGoOfRequest() {
   if (runningCoroutine) runningCoroutine->Destroy();
   runningCoroutine = nullptr;
-  object->SetActive(false);
 }
 
 void CloudSave_Screen::OnSwitchShowPassword(bool on) {
@@ -37,7 +41,7 @@ void CloudSave_Screen::OnSwitchShowPassword(bool on) {
 
 void CloudSave_Screen::Send(CloudSave_ServerCoroutine& request) {
   runningCoroutine = &request;
-  StartTask(request.Run());
+  request.Begin();
 }
 
 void CloudSave_Screen::OnEndCoroutine(CloudSave_ServerCoroutine* request) {

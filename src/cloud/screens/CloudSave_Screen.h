@@ -8,7 +8,7 @@ class CloudSave_InfoMessage;
 class MUI_InputText;
 
 /// One screen of the account scene. It runs one request at a time, shows that request's messages on
-/// its info line, and cancels it when the controller switches to another screen.
+/// its info line, and lets go of it when the controller switches to another screen.
 class CloudSave_Screen : public Component, public CloudSave_CoroutineCallback {
 public:
   Ref<CloudSave_InfoMessage> infoMessage;
@@ -51,6 +51,8 @@ protected:
   bool RequireLongPassword(const std::string& password);
 
 private:
+  void OnDestroyed() override { LetGoOfRequest(); }
+  void LetGoOfRequest();
   void OnStartCoroutine(CloudSave_ServerCoroutine*) override { ClearInfoMessage(); }
   void OnEndCoroutine(CloudSave_ServerCoroutine* request) override;
 

@@ -1,6 +1,5 @@
 #include "cloud/screens/CloudSave_Screen_ChangePassword.h"
 
-#include "cloud/account/CloudSave_StoreLogin.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/requests/AccountRequests.h"
 #include "cloud/save/CloudSave_Controller.h"
@@ -34,11 +33,7 @@ void CloudSave_Screen_ChangePassword::OnClickChangePassword() {
 
 void CloudSave_Screen_ChangePassword::OnRequestEnded(CloudSave_ServerCoroutine& request) {
   passwordChanged = request.GetResult();
-  if (!passwordChanged) return;
-  InfoMessage("tCloudPasswordChangedInfo", false);
-  CloudSave_UserSession::logged_password = newPassword;
-  CloudSave_StoreLogin::SetString(CloudSave_Controller::prefsKeyPassword, newPassword);
-  CloudSave_StoreLogin::Save();
+  if (passwordChanged) InfoMessage("tCloudPasswordChangedInfo", false);
 }
 
 void CloudSave_Screen_ChangePassword::OnClickBack() { Controller().On_ChangePasswordScreen_Back(); }

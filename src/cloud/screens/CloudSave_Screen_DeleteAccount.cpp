@@ -14,8 +14,4 @@ void CloudSave_Screen_DeleteAccount::OnClickDelete() {
   Send(request);
 }
 
-void CloudSave_Screen_DeleteAccount::OnRequestEnded(CloudSave_ServerCoroutine& request) {
-  if (request.GetResult()) Controller().On_DeleteAccountScreen_Deleted();
-}
-
 void CloudSave_Screen_DeleteAccount::OnClickBack() { Controller().On_DeleteAccountScreen_Back(); }

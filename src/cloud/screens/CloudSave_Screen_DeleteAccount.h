@@ -11,5 +11,4 @@ public:
   void OnClickBack();
 
 private:
-  void OnRequestEnded(CloudSave_ServerCoroutine& request) override;
 };

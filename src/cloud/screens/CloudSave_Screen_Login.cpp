@@ -2,6 +2,7 @@
 
 #include "cloud/account/CloudSave_StoreLogin.h"
 #include "cloud/account/CloudSave_UserSession.h"
+#include "cloud/requests/AccountRequests.h"
 #include "cloud/requests/CloudSave_ServerCoroutine_Login.h"
 #include "cloud/save/CloudSave_Controller.h"
 #include "cloud/save/CloudSave_GameInterface.h"
@@ -26,12 +27,6 @@ bool IsLocalSaveLinked() { return CloudSave_GameInterface::instance->GetSaveClou
 AccountDetails LoadFromPreferences() {
   return {CloudSave_StoreLogin::GetString(CloudSave_Controller::prefsKeyEmail),
           CloudSave_StoreLogin::GetString(CloudSave_Controller::prefsKeyPassword)};
-}
-
-void RememberLogin() {
-  CloudSave_StoreLogin::SetString(CloudSave_Controller::prefsKeyEmail, Session::logged_email);
-  CloudSave_StoreLogin::SetString(CloudSave_Controller::prefsKeyPassword, Session::logged_password);
-  CloudSave_StoreLogin::Save();
 }
 
 }  // namespace
@@ -106,6 +101,12 @@ void CloudSave_Screen_Login::LogIn(const AccountDetails& details) {
 
 void CloudSave_Screen_Login::Register(const AccountDetails& details, bool confirmDeleteSave) {
   if (confirmDeleteSave || !IsLocalSaveLinked()) return Controller().ShowTermsOfUseScreen(details);
+  registration = details;
+  Send(NewRequest<CloudSave_ServerCoroutine_GetCareerOwner>());
+}
+
+void CloudSave_Screen_Login::OnCareerOwnerKnown(const AccountDetails& details) {
+  if (!IsLocalSaveLinked()) return Controller().ShowTermsOfUseScreen(details);
   AskToDeleteSave(this, [this, details](bool agreed) {
     OnBackFromTermsOfUse(details);
     if (agreed) OnLogin(true);
@@ -120,10 +121,12 @@ void CloudSave_Screen_Login::AskToDeleteSave(CloudSave_Screen* backTo, std::func
 // ---- The result ----
 
 void CloudSave_Screen_Login::OnRequestEnded(CloudSave_ServerCoroutine& request) {
-  if (request.GetResult()) {
-    Welcome(static_cast<CloudSave_ServerCoroutine_Login&>(request));
+  const auto* login = dynamic_cast<CloudSave_ServerCoroutine_Login*>(&request);
+  if (!login) return OnCareerOwnerKnown(registration);
+  if (login->GetResult()) {
+    Welcome(*login);
   } else if (IsAutoLogin()) {
-    Controller().On_LoginScreen_FailedAutoLogin();
+    Controller().On_LoginScreen_FailedAutoLogin(login->WasRefused());
   }
 }
 
@@ -140,18 +143,19 @@ void CloudSave_Screen_Login::OnBackFromTermsOfUseLogin(const CloudSave_ServerCor
 void CloudSave_Screen_Login::Welcome(const CloudSave_ServerCoroutine_Login& request) {
   Session::logged_email = request.email;
   Session::logged_password = request.password;
-  if (!IsAutoLogin()) RememberLogin();
   if (request.GetLoadSaveResult()) {
     const bool asksToDelete = IsLocalSaveLinked() && request.GetLoadedSave().empty();
     Controller().OnReceivedCloudSave(this, request.GetLoadedSave(), !asksToDelete);
     if (asksToDelete)
       return AskToDeleteSave(nullptr, [this](bool agreed) { DeleteSaveOnLoginToEmptyCallback(agreed); });
   }
+  if (!IsAutoLogin()) CloudSave_Controller::RememberLogin();
   Controller().On_LoginScreen_LoggedIn();
 }
 
 void CloudSave_Screen_Login::DeleteSaveOnLoginToEmptyCallback(bool result) {
   if (!result) return Controller().OnSelectScreen_ShowLogin(false);
   CloudSave_GameInterface::instance->DeleteLocalSaveOnRegister();
+  CloudSave_Controller::RememberLogin();
   Controller().On_LoginScreen_LoggedIn();
 }

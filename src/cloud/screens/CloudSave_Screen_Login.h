@@ -37,9 +37,12 @@ private:
   void OnLogin(bool confirmDeleteSaveOnRegister);
   void LogIn(const AccountDetails& details);
   void Register(const AccountDetails& details, bool confirmDeleteSave);
+  void OnCareerOwnerKnown(const AccountDetails& details);
   void Welcome(const CloudSave_ServerCoroutine_Login& request);
   void AskToDeleteSave(CloudSave_Screen* backTo, std::function<void(bool)> answer);
   void DeleteSaveOnLoginToEmptyCallback(bool result);
 
   Mode mode = Mode::Login;
+  /// Waits for the server to say whose the local save is.
+  AccountDetails registration;
 };

@@ -61,6 +61,9 @@ void CloudSave_Screen_Menu::OnRequestEnded(CloudSave_ServerCoroutine& request) {
     } else {
       Controller().OnSendSaveToCloud(localSave);
     }
+  } else if (const auto* store = dynamic_cast<CloudSave_ServerCoroutine_StoreGameSave*>(&request);
+             store && store->WasOvertaken()) {
+    return Send(NewRequest<CloudSave_ServerCoroutine_LoadGameSave>());
   }
   UpdateAfterReceivedCloudSave();
 }
@@ -94,12 +97,16 @@ void CloudSave_Screen_Menu::UpdateAfterReceivedCloudSave() {
   // Nothing is offered over a save that has not been seen.
   if (!Session::cloudSaveReceived) return ShowCloudSave("", "");
   ShowCloudSave(Session::cloudSave, "tCloudNoSaveInCloudInfo");
-  const auto verdict = Game().CompareSave(Session::cloudSave, localSave);
+  const auto verdict = Game().CompareCloudSave(Session::cloudSave, localSave);
   if (verdict != Conflict) return EnableImportExportButtons(verdict == Better, verdict == Worse);
 
   const uint32_t owner = Game().GetSaveCloudUserId();
   const bool ofAnotherAccount = owner != 0 && owner != Session::logged_account_id;
+  const bool overPurchases =
+      Game().CompareSave(Session::cloudSave, localSave) != Conflict &&
+      !(Game().HasPurchasesOf(Session::cloudSave, localSave) && Game().HasPurchasesOf(localSave, Session::cloudSave));
   InfoMessage(ofAnotherAccount ? "tCloudMessageSavesConflictInfoCloudMenuDifferentCloudUsers"
+              : overPurchases  ? "tCloudMessageSavesConflictInfoCloudMenuPurchases"
                                : "tCloudMessageSavesConflictInfoCloudMenu",
               true);
   EnableImportExportButtons(true, !ofAnotherAccount);

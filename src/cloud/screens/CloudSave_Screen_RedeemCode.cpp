@@ -31,7 +31,6 @@ void CloudSave_Screen_RedeemCode::OnRequestEnded(CloudSave_ServerCoroutine& requ
   messageWnd->SetActive(true);
   UI::SetText(messageText,
               Str::Replace(TranslateText("tCloudPromoCodeSuccessMSG"), "{0}", game.GetPromoCodeSkuName(sku)));
-  game.OnUsePromoCode(sku);
 }
 
 void CloudSave_Screen_RedeemCode::OnClickBack() { Controller().On_RedeemCodeScreen_Back(); }

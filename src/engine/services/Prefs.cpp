@@ -15,6 +15,8 @@
 #include <sstream>
 #include <variant>
 
+#include <utility>
+
 #include "engine/Engine.h"
 #include "engine/services/Device.h"
 
@@ -194,6 +196,9 @@ std::optional<Store> loaded;
 
 Store& TheStore() { return loaded ? *loaded : loaded.emplace(); }
 
+int writesHeld = 0;
+bool writeWaits = false;
+
 }  // namespace
 
 bool Prefs::HasKey(std::string_view key) { return TheStore().entries.contains(key); }
@@ -221,7 +226,17 @@ void Prefs::DeleteAll() {
   TheStore().changed = true;
 }
 
-bool Prefs::Save() { return !loaded || loaded->Save(); }
+bool Prefs::Save() {
+  if (writesHeld == 0) return !loaded || loaded->Save();
+  writeWaits = true;
+  return true;
+}
+
+Prefs::OneWrite::OneWrite() { ++writesHeld; }
+
+Prefs::OneWrite::~OneWrite() {
+  if (--writesHeld == 0 && std::exchange(writeWaits, false)) Save();
+}
 
 std::error_code Prefs::Trouble() { return loaded ? loaded->trouble : std::error_code(); }
 

@@ -23,6 +23,13 @@ public:
   static bool Save();
   /// Why the last save failed; nothing after one that worked.
   static std::error_code Trouble();
+  /// While one lives, `Save` waits, so that what belongs together reaches the disk together.
+  class OneWrite {
+  public:
+    OneWrite();
+    ~OneWrite();
+    OneWrite(const OneWrite&) = delete;
+  };
   /// Drops unsaved changes. The next use reads the data folder again.
   static void Reload();
 };

@@ -1,6 +1,5 @@
 #include "lobby/gifts/GiftShelf.h"
 
-#include "cloud/account/CloudSave_UserSession.h"
 #include "engine/services/Prefs.h"
 #include "frame/server/CloudSave_Utils.h"
 
@@ -10,12 +9,17 @@ std::string Element(const GiftItem& gift) { return "<ITEM>" + gift.entry + "</IT
 
 }  // namespace
 
-GiftShelf::GiftShelf(std::string_view name)
-    : key(fmt::format("{}_{}", name, CloudSave_UserSession::logged_account_id)) {}
+GiftShelf::GiftShelf(std::string_view name, const std::string& account) : key(fmt::format("{}_{}", name, account)) {
+  // It was once named for the account alone, whatever the server.
+  const std::string old = fmt::format("{}{}", name, account.substr(account.find('_')));
+  if (!Prefs::HasKey(old)) return;
+  Prefs::SetString(key, Prefs::GetString(old) + Prefs::GetString(key));
+  Prefs::DeleteKey(old);
+}
 
-GiftShelf GiftShelf::Unanswered() { return GiftShelf("GiftsUnanswered"); }
+GiftShelf GiftShelf::Unanswered(const std::string& account) { return {"GiftsUnanswered", account}; }
 
-GiftShelf GiftShelf::Refused() { return GiftShelf("GiftsRefused"); }
+GiftShelf GiftShelf::Refused(const std::string& account) { return {"GiftsRefused", account}; }
 
 std::vector<GiftItem> GiftShelf::Items() const {
   std::vector<GiftItem> gifts;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cloud/account/CloudSave_UserSession.h"
 #include "lobby/gifts/GiftsFromPlayer.h"
 
 /// Gifts that the server has handed over for good and that now exist only on this device: those the player has not
@@ -7,16 +8,16 @@
 /// the preferences; the caller saves them, so that a gift leaves its shelf in the same write as it enters the save.
 class GiftShelf {
 public:
-  // Of the account that is logged in now.
-  static GiftShelf Unanswered();
-  static GiftShelf Refused();
+  // Of the account that is logged in now, or of the one with this `AccountKey`.
+  static GiftShelf Unanswered(const std::string& account = CloudSave_UserSession::AccountKey());
+  static GiftShelf Refused(const std::string& account = CloudSave_UserSession::AccountKey());
 
   std::vector<GiftItem> Items() const;
   void Add(const GiftItem& gift) const;
   void Remove(const GiftItem& gift) const;
 
 private:
-  explicit GiftShelf(std::string_view name);
+  GiftShelf(std::string_view name, const std::string& account);
 
   std::string key;
 };

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/core/Encoding.h"
@@ -32,40 +33,25 @@ void SendRefusedGiftsBack() {
   static std::map<std::string, Ref<MultiplayerWWW>> underWay;
   std::erase_if(underWay, [](const auto& request) { return !request.second; });
 
-  const GiftShelf shelf = GiftShelf::Refused();
-  for (const GiftItem& gift : shelf.Items()) {
+  for (const GiftItem& gift : GiftShelf::Refused().Items()) {
     if (underWay.contains(gift.entry)) continue;
-    const auto onAnswer = [shelf, gift](bool taken) {
-      if (!taken) return;
-      shelf.Remove(gift);
-      Prefs::Save();
-    };
     underWay[gift.entry] =
         MultiplayerWWW::AddPlayerGift(std::to_string(gift.giver_id), gift.ItemText(),
-                                      Encoding::ToBase64(GiftsFromPlayer::kRefuseMessage), onAnswer, {});
+                                      Encoding::ToBase64(GiftsFromPlayer::kRefuseMessage), {}, {}, gift.entry);
   }
 }
 
 /// Takes over the gifts that the login has listed. They are shelved even if the scene has ended by then.
 Answer ClaimListedGifts() {
   const std::string list = std::exchange(CloudSave_UserSession::add_player_gifts, "");
-  std::vector<GiftItem> gifts;
   std::vector<std::string> ids;
-  for (const std::string& entry : CloudSave_Utils::GetValuesInsideTags(list, "ITEM")) {
-    gifts.push_back(GiftItem::Parse(entry));
-    ids.push_back(std::to_string(gifts.back().gift_id));
-  }
+  for (const std::string& entry : CloudSave_Utils::GetValuesInsideTags(list, "ITEM"))
+    ids.push_back(std::to_string(GiftItem::Parse(entry).gift_id));
 
   const auto result = std::make_shared<std::optional<bool>>();
-  const auto onAnswer = [result, gifts, shelf = GiftShelf::Unanswered()](bool handedOver) {
-    *result = handedOver;
-    if (!handedOver) return;
-    for (const GiftItem& gift : gifts) {
-      if (gift.mode != eGiveGiftMode::none) shelf.Add(gift);
-    }
-    Prefs::Save();
-  };
-  MultiplayerWWW::DonePlayerGift(Str::Join(ids, ";"), onAnswer, [result](MultiplayerWWWErrorCode) { *result = false; });
+  MultiplayerWWW::DonePlayerGift(
+      Str::Join(ids, ";"), [result](bool handedOver) { *result = handedOver; },
+      [result](MultiplayerWWWErrorCode) { *result = false; }, list);
   return result;
 }
 
@@ -107,9 +93,12 @@ void LaunchShip(const GiftItem& gift) {
 
 Task Accept(GiftItem gift) {
   const bool isShip = gift.mode == eGiveGiftMode::ship;
-  isShip ? LaunchShip(gift) : Player::AddGold(gift.goldValue);
-  GiftShelf::Unanswered().Remove(gift);
-  Player::SaveAfterReward();
+  {
+    const Prefs::OneWrite together;
+    isShip ? LaunchShip(gift) : Player::AddGold(gift.goldValue);
+    GiftShelf::Unanswered().Remove(gift);
+    Player::SaveAfterReward();
+  }
   if (isShip) co_await Seconds(kLaunchSeconds);
 }
 
@@ -143,8 +132,7 @@ Task OfferShelvedGifts() {
 }  // namespace
 
 Task CheckAddPlayerGiftsFromCloud() {
-  if (!CloudSave_GameInterface::instance || !CloudSave_UserSession::IsLoggedIn() || !Player::IsInBaseOrTown())
-    co_return;
+  if (!CloudSave_GameInterface::instance || !CareerOwner::IsLoggedIn() || !Player::IsInBaseOrTown()) co_return;
   SendRefusedGiftsBack();
   const bool anyListed = !CloudSave_UserSession::add_player_gifts.empty();
   if (!anyListed && GiftShelf::Unanswered().Items().empty()) co_return;

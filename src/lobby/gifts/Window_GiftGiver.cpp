@@ -25,11 +25,6 @@ namespace {
 constexpr float kShortErrorSeconds = 5;
 constexpr float kLongErrorSeconds = 10;
 
-void TakeFromPlayer(const GiftItem& gift, const ManifestPtr& ship) {
-  gift.mode == eGiveGiftMode::gold ? Player::AddGold(-gift.goldValue) : Player::RemoveShip(ship);
-  if (Player::IsInBaseOrTown()) Player::SaveImmediatelyAfterImportantChange();
-}
-
 }  // namespace
 
 void Window_GiftGiver::OnEnabled() {
@@ -104,8 +99,7 @@ void Window_GiftGiver::OnGive() {
 void Window_GiftGiver::Send(const std::string& receiver) {
   SetSending(true);
   const Ref<Window_GiftGiver> window = this;
-  const auto onAnswer = [window, sent = gift, ship = manifest](bool given) {
-    if (given) TakeFromPlayer(sent, ship);
+  const auto onAnswer = [window](bool given) {
     if (window) window->ShowAnswer(given);
   };
   const auto onError = [window](MultiplayerWWWErrorCode) {
@@ -114,7 +108,7 @@ void Window_GiftGiver::Send(const std::string& receiver) {
     window->ShowError("tGiftGiverErrorConnection", kLongErrorSeconds);
   };
   MultiplayerWWW::AddPlayerGift(receiver, gift.ItemText(), Encoding::ToBase64(inputMessage->GetText()), onAnswer,
-                                onError);
+                                onError, {});
 }
 
 void Window_GiftGiver::SetSending(bool on) {

@@ -41,6 +41,22 @@ MultiplayerWWW* MultiplayerWWW::CreateCachedRequest(const std::string& action, H
   return request;
 }
 
+MultiplayerWWW* MultiplayerWWW::CreateChange(const std::string& action, HttpFields parameters, OnReply effect,
+                                             OnReply returnCallback, OnError errorCallback) {
+  auto* request = CreateRequest(action, std::move(parameters), std::move(returnCallback), std::move(errorCallback));
+  request->changesSomething = request->resendIfFailed = true;
+  request->effect = std::move(effect);
+  return request;
+}
+
+MultiplayerWWW* MultiplayerWWW::CreateErrand(const std::string& action, HttpFields parameters, OnReply returnCallback,
+                                             OnError errorCallback, const std::string& note) {
+  auto* request = CreateChange(action, std::move(parameters), {}, std::move(returnCallback), std::move(errorCallback));
+  request->isErrand = true;
+  request->note = note;
+  return request;
+}
+
 MultiplayerWWW* MultiplayerWWW::CreateReport(const std::string& action, HttpFields parameters, std::string successTag,
                                              OnDone callbackResult, OnError errorCallback) {
   ReplyCache::Clear();
@@ -48,16 +64,16 @@ MultiplayerWWW* MultiplayerWWW::CreateReport(const std::string& action, HttpFiel
     ReplyCache::ResetCachedReplies("Multi_GetPlayerScore");
     if (callbackResult) callbackResult();
   };
-  auto* request = CreateRequest(action, std::move(parameters), onReply, std::move(errorCallback));
+  auto* request = CreateErrand(action, std::move(parameters), onReply, std::move(errorCallback));
   request->successTag = std::move(successTag);
-  request->resendIfFailed = true;
   return request;
 }
 
 void MultiplayerWWW::CancelRequest() {
-  cancelRequest = true;
   returnCallback = nullptr;
   errorCallback = nullptr;
+  if (changesSomething) return;
+  cancelRequest = true;
   StopAllTasks();
   object->Destroy();
 }
@@ -70,17 +86,21 @@ Task MultiplayerWWW::StartYielded() {
   } else if (const std::optional<std::string> reply = ReplyCache::Find(action, parameters)) {
     ReturnResult(*reply);
   } else {
+    FillForm();
     co_await SendRequest();
   }
 }
 
 Task MultiplayerWWW::SendRequest() {
-  const HttpRequest request = Post();
+  const HttpRequest request = AccountForm::Post(form);
   co_await request.Done();
   if (Str::ContainsIgnoreCase(request.Body(), "error"))
     Log::Warning("MultiplayerWWW: error result: {}", request.Body());
+  if (changesSomething && Outbox::IsAnswer(request)) AccountForm::SetAnswered(form);
+  if (isErrand) Outbox::Settle(errand, request);
   if (IsAccepted(request)) {
     if (cached) ReplyCache::Store(action, parameters, request.Body());
+    if (effect && account == CloudSave_UserSession::AccountKey()) effect(request.Body());
     ReturnResult(request.Body());
   } else if (std::exchange(resendIfFailed, false)) {
     Log::Info("MultiplayerWWW - resending failed request: {}", action);
@@ -91,14 +111,22 @@ Task MultiplayerWWW::SendRequest() {
   }
 }
 
-HttpRequest MultiplayerWWW::Post() const {
-  HttpFields form = AccountForm::OfSession(action);
+/// Once, for the account may have changed when it is sent again.
+void MultiplayerWWW::FillForm() {
+  account = CloudSave_UserSession::AccountKey();
+  if (isErrand) {
+    errand = Outbox::Keep(action, parameters, note);
+    form = errand.Form();
+    return;
+  }
+  form = AccountForm::OfSession(action);
   form.insert(form.end(), parameters.begin(), parameters.end());
-  return AccountForm::Post(form);
+  if (changesSomething) AccountForm::AddNumber(form);
 }
 
 bool MultiplayerWWW::IsAccepted(const HttpRequest& request) const {
-  return request.Succeeded() && Str::Contains(request.Body(), successTag);
+  return request.Succeeded() && Str::Contains(request.Body(), successTag) &&
+         (!changesSomething || Outbox::IsAnswer(request));
 }
 
 // The callbacks are taken out before they run, for they may cancel this very request.

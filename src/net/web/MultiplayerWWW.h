@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cloud/requests/Outbox.h"
 #include "engine/Engine.h"
 #include "engine/services/HttpRequest.h"
 #include "net/web/WebRecords.h"
@@ -8,6 +9,9 @@
 /// It outlives scenes, calls one of its two callbacks later (either may be empty) and then destroys itself.
 ///
 /// A caller that may be gone by then keeps a `Ref` to the request and cancels it, or captures a `Ref` to itself.
+///
+/// One that changes something is carried through even so. It is sent a second time when it fails, and bears a number by
+/// which the server knows the repeat. An `Errand` is asked again until it has an answer.
 class MultiplayerWWW : public Component {
 public:
   using OnError = std::function<void(MultiplayerWWWErrorCode)>;
@@ -41,7 +45,7 @@ public:
   /// Also reads the block that the login leaves in the account.
   static std::optional<TournamentInfo> ParseTournamentInfo(std::string_view reply);
 
-  // Results. The first two are sent a second time when they fail.
+  // Results.
 
   static MultiplayerWWW* SendStartingGame(bool clansOnlyGame, const std::vector<uint32_t>& playersIDs,
                                           const std::vector<int>& playersTiers, uint32_t masterServerSessionID,
@@ -56,12 +60,14 @@ public:
   // The account and gifts.
 
   static MultiplayerWWW* ChangePlayerName(const std::string& name, OnAnswer callbackResult, OnError callbackError);
-  static MultiplayerWWW* ResetAddSkuItems();
+  /// Takes over the items of a delivery, as the login has listed them. `GrantedItems.cpp` receives them.
+  static MultiplayerWWW* ResetAddSkuItems(const std::string& items, OnAnswer callbackResult, OnError callbackError);
   static MultiplayerWWW* SetNewsletterSetting(bool agree);
   static void SetNewsletterSettingRetVoid(bool agree) { SetNewsletterSetting(agree); }
   static MultiplayerWWW* AddPlayerGift(const std::string& account, const std::string& item, const std::string& message,
-                                       OnAnswer callbackResult, OnError callbackError);
-  static MultiplayerWWW* DonePlayerGift(const std::string& giftIds, OnAnswer callbackResult, OnError callbackError);
+                                       OnAnswer callbackResult, OnError callbackError, const std::string& note);
+  static MultiplayerWWW* DonePlayerGift(const std::string& giftIds, OnAnswer callbackResult, OnError callbackError,
+                                        const std::string& note);
 
   // Clans and their messages. The account's clan follows the replies.
 
@@ -90,22 +96,35 @@ private:
                                        OnError errorCallback);
   static MultiplayerWWW* CreateCachedRequest(const std::string& action, HttpFields parameters, OnReply returnCallback,
                                              OnError errorCallback);
+  /// `effect` is what the reply changes in the account, whoever still listens.
+  static MultiplayerWWW* CreateChange(const std::string& action, HttpFields parameters, OnReply effect,
+                                      OnReply returnCallback, OnError errorCallback);
+  /// The effects of an errand are `Outbox`'s.
+  static MultiplayerWWW* CreateErrand(const std::string& action, HttpFields parameters, OnReply returnCallback,
+                                      OnError errorCallback, const std::string& note = {});
   static MultiplayerWWW* CreateReport(const std::string& action, HttpFields parameters, std::string successTag,
                                       OnDone callbackResult, OnError errorCallback);
 
   void Start() override { StartTask(StartYielded()); }
   Task StartYielded();
   Task SendRequest();
-  HttpRequest Post() const;
+  void FillForm();
   bool IsAccepted(const HttpRequest& request) const;
   void ReturnResult(const std::string& reply);
   void ErrorCallback(MultiplayerWWWErrorCode error);
 
   std::string action;
   HttpFields parameters;
+  HttpFields form;
+  std::string account;
   OnReply returnCallback;
   OnError errorCallback;
   bool cached = false;
+  bool changesSomething = false;
+  OnReply effect;
+  bool isErrand = false;
+  std::string note;
+  Errand errand;
   /// A reply without it counts as a failure; empty for most actions.
   std::string successTag;
   bool resendIfFailed = false;

@@ -64,19 +64,22 @@ auto ReadAnswer(MultiplayerWWW::OnAnswer callback) {
   };
 }
 
-auto ReadResult(MultiplayerWWW::OnResult callback, std::function<void(const std::string& reply)> whenOK = {}) {
-  return [callback, whenOK](const std::string& reply) {
-    const WWWReplyResult result = WebReplies::ParseResult(reply);
-    if (result == WWWReplyResult::OK && whenOK) whenOK(reply);
-    if (callback) callback(result);
+auto ReadResult(MultiplayerWWW::OnResult callback) {
+  return [callback](const std::string& reply) {
+    if (callback) callback(WebReplies::ParseResult(reply));
   };
 }
 
-auto ReadClan(MultiplayerWWW::OnClan callback, bool becomesOwn) {
-  return [callback, becomesOwn](const std::string& reply) {
+auto WhenOK(std::function<void(const std::string& reply)> effect) {
+  return [effect](const std::string& reply) {
+    if (WebReplies::ParseResult(reply) == WWWReplyResult::OK) effect(reply);
+  };
+}
+
+auto ReadClan(MultiplayerWWW::OnClan callback) {
+  return [callback](const std::string& reply) {
     const WWWReplyResult result = WebReplies::ParseResult(reply);
     const auto clan = result == WWWReplyResult::OK ? WebReplies::ParseClanInfo(reply) : std::nullopt;
-    if (clan && becomesOwn) SetOwnClan(*clan);
     if (callback) callback(result, clan);
   };
 }
@@ -168,8 +171,8 @@ MultiplayerWWW* MultiplayerWWW::SendPlayerScore(bool clansOnlyGame, bool notSetP
 
 MultiplayerWWW* MultiplayerWWW::OnCompletedChallangeOfTheDay(int challangeId, OnAnswer callbackResult,
                                                              OnError callbackError) {
-  return CreateRequest("CompletedChallangeOfTheDay", {{"ChallangeId", to_string(challangeId)}},
-                       ReadAnswer(callbackResult), callbackError);
+  return CreateErrand("CompletedChallangeOfTheDay", {{"ChallangeId", to_string(challangeId)}},
+                      ReadAnswer(callbackResult), callbackError);
 }
 
 // The account and gifts.
@@ -177,30 +180,35 @@ MultiplayerWWW* MultiplayerWWW::OnCompletedChallangeOfTheDay(int challangeId, On
 MultiplayerWWW* MultiplayerWWW::ChangePlayerName(const std::string& name, OnAnswer callbackResult,
                                                  OnError callbackError) {
   ReplyCache::Clear();
-  const auto read = [name, callbackResult](const std::string& reply) {
-    const bool changed = Str::Contains(reply, "<CHANGENAME_OK>");
-    if (changed) Account::logged_player_name = name;
-    if (callbackResult) callbackResult(changed);
+  const auto isChanged = [](const std::string& reply) { return Str::Contains(reply, "<CHANGENAME_OK>"); };
+  const auto effect = [=](const std::string& reply) {
+    if (isChanged(reply)) Account::logged_player_name = name;
   };
-  return CreateRequest("Multi_ChangePlayerName", {{"PlayerName", name}}, read, callbackError);
+  const auto read = [=](const std::string& reply) {
+    if (callbackResult) callbackResult(isChanged(reply));
+  };
+  return CreateChange("Multi_ChangePlayerName", {{"PlayerName", name}}, effect, read, callbackError);
 }
 
-MultiplayerWWW* MultiplayerWWW::ResetAddSkuItems() { return CreateRequest("ResetAddSkuItems", {}, {}, {}); }
+MultiplayerWWW* MultiplayerWWW::ResetAddSkuItems(const std::string& items, OnAnswer callbackResult,
+                                                 OnError callbackError) {
+  return CreateErrand("ResetAddSkuItems", {{"Items", items}}, ReadAnswer(callbackResult), callbackError);
+}
 
 MultiplayerWWW* MultiplayerWWW::SetNewsletterSetting(bool agree) {
-  return CreateRequest("SetNewsletter", {{"Newsletter", Flag(agree)}}, {}, {});
+  return CreateChange("SetNewsletter", {{"Newsletter", Flag(agree)}}, {}, {}, {});
 }
 
 MultiplayerWWW* MultiplayerWWW::AddPlayerGift(const std::string& account, const std::string& item,
                                               const std::string& message, OnAnswer callbackResult,
-                                              OnError callbackError) {
-  return CreateRequest("AddPlayerGift", {{"ReceiverAccount", account}, {"Item", item}, {"Message", message}},
-                       ReadAnswer(callbackResult), callbackError);
+                                              OnError callbackError, const std::string& note) {
+  return CreateErrand("AddPlayerGift", {{"ReceiverAccount", account}, {"Item", item}, {"Message", message}},
+                      ReadAnswer(callbackResult), callbackError, note);
 }
 
 MultiplayerWWW* MultiplayerWWW::DonePlayerGift(const std::string& giftIds, OnAnswer callbackResult,
-                                               OnError callbackError) {
-  return CreateRequest("DonePlayerGift", {{"GiftId", giftIds}}, ReadAnswer(callbackResult), callbackError);
+                                               OnError callbackError, const std::string& note) {
+  return CreateErrand("DonePlayerGift", {{"GiftId", giftIds}}, ReadAnswer(callbackResult), callbackError, note);
 }
 
 // Clans.
@@ -208,27 +216,27 @@ MultiplayerWWW* MultiplayerWWW::DonePlayerGift(const std::string& giftIds, OnAns
 MultiplayerWWW* MultiplayerWWW::CreateClan(const std::string& tag, const std::string& name,
                                            const std::string& publicWWW, const std::string& privateWWW,
                                            OnClan callbackResult, OnError callbackError) {
-  return CreateRequest("Multi_CreateClan",
-                       {{"Tag", tag}, {"Name", name}, {"PublicWWW", publicWWW}, {"PrivateWWW", privateWWW}},
-                       ReadClan(callbackResult, true), callbackError);
+  return CreateChange("Multi_CreateClan",
+                      {{"Tag", tag}, {"Name", name}, {"PublicWWW", publicWWW}, {"PrivateWWW", privateWWW}},
+                      WhenOK(EnterClanOf), ReadClan(callbackResult), callbackError);
 }
 
 MultiplayerWWW* MultiplayerWWW::ChangeClanConfig(const std::string& name, const std::string& publicWWW,
                                                  const std::string& privateWWW, OnResult callbackResult,
                                                  OnError callbackError) {
-  return CreateRequest("Multi_ChangeClanConfig", {{"Name", name}, {"PublicWWW", publicWWW}, {"PrivateWWW", privateWWW}},
-                       ReadResult(callbackResult), callbackError);
+  return CreateChange("Multi_ChangeClanConfig", {{"Name", name}, {"PublicWWW", publicWWW}, {"PrivateWWW", privateWWW}},
+                      {}, ReadResult(callbackResult), callbackError);
 }
 
 MultiplayerWWW* MultiplayerWWW::GetClanInfo(uint32_t clan_id, const std::string& tag, OnClan callbackResult,
                                             OnError callbackError) {
-  return CreateRequest("Multi_GetClanInfo", {{"ClanId", to_string(clan_id)}, {"Tag", tag}},
-                       ReadClan(callbackResult, false), callbackError);
+  return CreateRequest("Multi_GetClanInfo", {{"ClanId", to_string(clan_id)}, {"Tag", tag}}, ReadClan(callbackResult),
+                       callbackError);
 }
 
 MultiplayerWWW* MultiplayerWWW::LeaveClan(OnResult callbackResult, OnError callbackError) {
   const auto left = [](const std::string&) { SetOwnClan({}); };
-  return CreateRequest("Multi_LeaveClan", {}, ReadResult(callbackResult, left), callbackError);
+  return CreateChange("Multi_LeaveClan", {}, WhenOK(left), ReadResult(callbackResult), callbackError);
 }
 
 MultiplayerWWW* MultiplayerWWW::GetClanMembers(uint32_t clan_id, int tier, OnLeaderboard callbackResult,
@@ -241,14 +249,14 @@ MultiplayerWWW* MultiplayerWWW::GetClanMembers(uint32_t clan_id, int tier, OnLea
 MultiplayerWWW* MultiplayerWWW::RemovePlayerFromClan(uint32_t player_id, OnResult callbackResult,
                                                      OnError callbackError) {
   const auto removed = [](const std::string&) { ForgetClanMembers(); };
-  return CreateRequest("Multi_RemovePlayerFromClan", {{"PlayerId", to_string(player_id)}},
-                       ReadResult(callbackResult, removed), callbackError);
+  return CreateChange("Multi_RemovePlayerFromClan", {{"PlayerId", to_string(player_id)}}, WhenOK(removed),
+                      ReadResult(callbackResult), callbackError);
 }
 
 MultiplayerWWW* MultiplayerWWW::SendInviteToClan(const std::string& account, OnResult callbackResult,
                                                  OnError callbackError) {
-  return CreateRequest("Multi_SendInviteToClan", {{"InviteAccount", account}}, ReadResult(callbackResult),
-                       callbackError);
+  return CreateChange("Multi_SendInviteToClan", {{"InviteAccount", account}}, {}, ReadResult(callbackResult),
+                      callbackError);
 }
 
 MultiplayerWWW* MultiplayerWWW::InviteToClanReply(bool accept, uint32_t clanId, uint32_t inviteFromId,
@@ -258,10 +266,10 @@ MultiplayerWWW* MultiplayerWWW::InviteToClanReply(bool accept, uint32_t clanId, 
     EnterClanOf(reply);
     ForgetClanMembers();
   };
-  return CreateRequest(
+  return CreateChange(
       "Multi_InviteToClanReply",
       {{"Accept", Flag(accept)}, {"ClanId", to_string(clanId)}, {"InviteFromId", to_string(inviteFromId)}},
-      ReadResult(callbackResult, answered), callbackError);
+      WhenOK(answered), ReadResult(callbackResult), callbackError);
 }
 
 MultiplayerWWW* MultiplayerWWW::GetPlayerMessages(OnMessages callbackResult, OnError callbackError) {
@@ -275,6 +283,6 @@ MultiplayerWWW* MultiplayerWWW::GetPlayerMessages(OnMessages callbackResult, OnE
 
 MultiplayerWWW* MultiplayerWWW::SetReceivedPlayerMessage(int messageId, OnResult callbackResult,
                                                          OnError callbackError) {
-  return CreateRequest("Multi_SetReceivedPlayerMessage", {{"MessageId", to_string(messageId)}},
-                       ReadResult(callbackResult), callbackError);
+  return CreateChange("Multi_SetReceivedPlayerMessage", {{"MessageId", to_string(messageId)}}, {},
+                      ReadResult(callbackResult), callbackError);
 }

@@ -84,12 +84,14 @@ void Mission_UI::AddRewardFromAdNetworkOfferWall(int gold) {
 Task Mission_UI::ShowRewardFromAdNetworkOfferWall() {
   while (true) {
     co_await Seconds(kPollSeconds);
-    if (!Prefs::HasKey(kOfferWallGold)) continue;
+    if (!Prefs::HasKey(kOfferWallGold) || !Player::IsInBaseOrTown()) continue;
     const int gold = Prefs::GetInt(kOfferWallGold);
-    Prefs::DeleteKey(kOfferWallGold);
-    Prefs::Save();
-    Player::AddGold(gold);
-    Player::SaveAfterReward();
+    {
+      const Prefs::OneWrite together;
+      Prefs::DeleteKey(kOfferWallGold);
+      Player::AddGold(gold);
+      Player::SaveAfterReward();
+    }
     AnnounceGold(gold);
   }
 }

@@ -12,11 +12,30 @@ namespace {
 constexpr int kMinutesBetweenUploads = 1;
 constexpr int kRegistrationsOfSenderPerHour = 100;
 
+/// Tells servers apart, wherever each is reached. It goes with the data.
+constexpr const char* kTables = R"(
+  CREATE TABLE IF NOT EXISTS server (id TEXT NOT NULL);
+  INSERT INTO server SELECT lower(hex(randomblob(8))) WHERE NOT EXISTS (SELECT 1 FROM server))";
+
+std::string ServerId(Server& server) { return server.db.First("SELECT id FROM server").value().Text(0); }
+
+/// A career belongs to an account of one server, and the game names both. Here it is free if that is another server, or
+/// if the account is gone.
+std::string CareerTag(Server& server, const Form& form, const Account& player) {
+  if (!form.Has("CareerAccount")) return {};
+  const int64_t owner = form.Int("CareerAccount");
+  const std::string& home = form.Text("CareerServer");
+  const bool isFree =
+      (!home.empty() && home != ServerId(server)) || (owner != player.id && !server.accounts.Find(owner));
+  return fmt::format("<CAREER_IS_FREE={:d}>", isFree);
+}
+
 std::string Welcome(Server& server, const Account& account) {
   std::string reply = fmt::format(
-      "<LOGIN_OK><MIN_SAVE_DELAY={}><EVERY_ENTER_LOGINS=0><ACCOUNT_ID={}><NEWSLETTER={:d}><PLAYER_NAME={}><BAN_INFO={}"
-      ">",
-      kMinutesBetweenUploads, account.id, account.newsletter, Encoding::ToBase64(account.playerName), account.ban);
+      "<LOGIN_OK><MIN_SAVE_DELAY={}><EVERY_ENTER_LOGINS=0><ACCOUNT_ID={}><NEWSLETTER={:d}><PLAYER_NAME={}><BAN_INFO={}>"
+      "<SERVER_ID={}>",
+      kMinutesBetweenUploads, account.id, account.newsletter, Encoding::ToBase64(account.playerName), account.ban,
+      ServerId(server));
   Database::Transaction transaction(server.db);
   for (const auto& tags : server.loginTags) reply += tags(account);
   transaction.Commit();
@@ -51,20 +70,30 @@ const bool kRegistered = Command::Add({
 }  // namespace
 
 void AccountActions::Install(Server& server) {
+  server.db.Define(kTables);
   const auto registrations = std::make_shared<Throttle>(kRegistrationsOfSenderPerHour, Clock::kHour);
   server.actions.AddOpen("Register", [&server, registrations](const Form& form) {
     registrations->Check(form.Sender());
     registrations->Count(form.Sender());
-    return Welcome(server, server.accounts.Create(form.Text("Mail"), form.Digest("Password"), form.Flag("Newsletter")));
+    // The slow hash comes first, so that it does not hold up the database.
+    const std::string hash = Crypto::HashPassword(form.Digest("Password"));
+    return server.actions.Once(form, [&] {
+      const Account account = server.accounts.Create(form.Text("Mail"), hash, form.Flag("Newsletter"));
+      return Welcome(server, account) + CareerTag(server, form, account);
+    });
   });
   server.actions.Add("Login", [&server](const Form& form, const Account& account) {
-    return Welcome(server, account) + Saves::LoginTags(server, form, account);
+    return Welcome(server, account) + CareerTag(server, form, account) + Saves::LoginTags(server, form, account);
   });
-  // Open, so that the slow hash does not hold up the database.
+  server.actions.AddOpen("GetCareerOwner",
+                         [&server](const Form& form) { return "<OK>" + CareerTag(server, form, {}); });
   server.actions.AddOpen("ChangePassword", [&server](const Form& form) {
     const Account account = server.accounts.Authenticate(form);
-    server.accounts.SetPasswordHash(account.id, Crypto::HashPassword(form.Digest("NewPassword")));
-    return "<CHANGE_OK>";
+    const std::string hash = Crypto::HashPassword(form.Digest("NewPassword"));
+    return server.actions.Once(form, [&] {
+      server.accounts.SetPasswordHash(account.id, hash);
+      return "<CHANGE_OK>";
+    });
   });
   server.actions.Add("SetNewsletter", [&server](const Form& form, const Account& account) {
     server.db.Execute("UPDATE accounts SET newsletter = ? WHERE id = ?", form.Flag("Newsletter"), account.id);

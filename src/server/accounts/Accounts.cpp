@@ -10,7 +10,8 @@ namespace {
 
 constexpr int kFailuresOfAccount = 10;
 constexpr int kFailuresOfSender = 50;
-constexpr int64_t kLockoutSeconds = 5 * Clock::kMinute;
+constexpr int64_t kAccountLockoutSeconds = Clock::kMinute;
+constexpr int64_t kSenderLockoutSeconds = 5 * Clock::kMinute;
 constexpr int64_t kProofSeconds = 15 * Clock::kMinute;
 
 // An id must fit the 28 bits of an account code.
@@ -35,8 +36,8 @@ bool IsFitAddress(const std::string& email) {
 
 Accounts::Accounts(Database& db)
     : db(db),
-      failuresOfAccount(kFailuresOfAccount, kLockoutSeconds),
-      failuresOfSender(kFailuresOfSender, kLockoutSeconds),
+      failuresOfAccount(kFailuresOfAccount, kAccountLockoutSeconds),
+      failuresOfSender(kFailuresOfSender, kSenderLockoutSeconds),
       proofKey(Crypto::RandomText(64)) {
   db.Define(kTables);
 }
@@ -61,24 +62,41 @@ Account Accounts::Authenticate(const Form& form) {
   const std::string& email = form.Text("Mail");
   const std::string& password = form.Digest("Password");
   const std::string attempt = form.Sender() + ' ' + Str::ToLower(email);
+  const std::optional<Account> account = FindByEmail(email);
+  // A device that still has an old password tries it over and over. That is no guessing.
+  const std::string guess = Fingerprint(account ? account->id : 0, attempt + ' ' + password);
+  if (IsKnownWrong(guess)) throw Refusal("tCloudErrorWrongLogin");
   failuresOfAccount.Check(attempt);
   failuresOfSender.Check(form.Sender());
 
-  const std::optional<Account> account = FindByEmail(email);
   const bool correct = account && Verify(account->id, password);
   // Guesses sent all at once have passed the first check together.
   failuresOfAccount.Check(attempt);
   if (correct) return *account;
   failuresOfAccount.Count(attempt);
   failuresOfSender.Count(form.Sender());
+  const std::lock_guard lock(proofMutex);
+  std::erase_if(wrongGuesses, [](const auto& entry) { return Clock::Now() >= entry.second; });
+  wrongGuesses[guess] = Clock::Now() + kProofSeconds;
   throw Refusal("tCloudErrorWrongLogin");
+}
+
+/// With the stored hash in it, it is void once the password has changed.
+std::string Accounts::Fingerprint(int64_t id, const std::string& password) {
+  const auto row = db.First("SELECT password_hash FROM accounts WHERE id = ?", id);
+  return Crypto::Hash(proofKey + (row ? row->Text(0) : "") + password);
+}
+
+bool Accounts::IsKnownWrong(const std::string& guess) {
+  const std::lock_guard lock(proofMutex);
+  const auto known = wrongGuesses.find(guess);
+  return known != wrongGuesses.end() && Clock::Now() < known->second;
 }
 
 bool Accounts::Verify(int64_t id, const std::string& password) {
   const auto row = db.First("SELECT password_hash FROM accounts WHERE id = ?", id);
   if (!row) return false;
-  // With the stored hash in it, a proof is void once the password has changed.
-  const std::string fingerprint = Crypto::Hash(proofKey + row->Text(0) + password);
+  const std::string fingerprint = Fingerprint(id, password);
   const int64_t now = Clock::Now();
   {
     const std::lock_guard lock(proofMutex);
@@ -93,13 +111,12 @@ bool Accounts::Verify(int64_t id, const std::string& password) {
   return true;
 }
 
-Account Accounts::Create(const std::string& email, const std::string& password, bool newsletter) {
+Account Accounts::Create(const std::string& email, const std::string& passwordHash, bool newsletter) {
   if (!IsFitAddress(email)) throw Refusal("tCloudEnterValidEmailMessage");
-  const std::string hash = Crypto::HashPassword(password);
   Database::Transaction transaction(db);
   if (FindByEmail(email)) throw Refusal("tCloudErrorEmailTaken");
   db.Execute("INSERT INTO accounts (email, password_hash, newsletter, created) VALUES (?, ?, ?, ?)",
-             Str::ToLower(email), hash, newsletter, Clock::Now());
+             Str::ToLower(email), passwordHash, newsletter, Clock::Now());
   transaction.Commit();
   return Require(email);
 }

@@ -32,13 +32,14 @@ public:
 
   /// The account of the form's "Mail" and "Password", or a `Refusal`. Slow the first time.
   Account Authenticate(const Form& form);
-  /// Throws a `Refusal` when the address is unfit or taken.
-  Account Create(const std::string& email, const std::string& password, bool newsletter);
-  /// Takes what `Crypto::HashPassword` gives.
+  /// Throws a `Refusal` when the address is unfit or taken. Takes what `Crypto::HashPassword` gives, as the next does.
+  Account Create(const std::string& email, const std::string& passwordHash, bool newsletter);
   void SetPasswordHash(int64_t id, const std::string& hash);
 
 private:
   bool Verify(int64_t id, const std::string& password);
+  std::string Fingerprint(int64_t id, const std::string& password);
+  bool IsKnownWrong(const std::string& guess);
 
   /// A check that has succeeded, so that the next request need not repeat the slow hash.
   struct Proof {
@@ -53,4 +54,6 @@ private:
   const std::string proofKey;
   std::mutex proofMutex;
   std::map<int64_t, Proof> proofs;
+  /// Fingerprints, and until when they are remembered.
+  std::map<std::string, int64_t> wrongGuesses;
 };

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int kWrongCodesPerHour = 20;
+constexpr size_t kMaxItemsBytes = 64 << 10;
 constexpr size_t kCodeLength = 10;
 /// Without the characters that are mistaken for each other.
 constexpr std::string_view kCodeAlphabet = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -35,6 +36,24 @@ std::string Announce(Database& db, const Account& account) {
   for (const auto& row : db.Query("SELECT item FROM grants WHERE account = ? ORDER BY id", account.id))
     items.push_back(row.Text(0));
   return "<ADD_SKU_ITEMS>" + Str::Join(items, ";") + "</ADD_SKU_ITEMS>";
+}
+
+/// A game that names the items is given them only if all are still here: two devices cannot both take a delivery. One
+/// that names none has handed them out already.
+std::string Take(Database& db, const Form& form, const Account& account) {
+  if (!form.Has("Items")) {
+    db.Execute("DELETE FROM grants WHERE account = ? AND announced", account.id);
+    return "<OK>";
+  }
+  for (const std::string& item : Str::Words(form.Text("Items", kMaxItemsBytes), ";")) {
+    if (!db.Execute(
+            "DELETE FROM grants WHERE id = (SELECT min(id) FROM grants WHERE account = ? AND announced AND item "
+            "= ?)",
+            account.id, item)) {
+      throw Refusal();
+    }
+  }
+  return "<OK>";
 }
 
 std::string Redeem(Database& db, Throttle& wrongCodes, const Form& form, const Account& account) {
@@ -89,10 +108,8 @@ void Grants::Install(Server& server) {
   Database& db = server.db;
   db.Define(kTables);
   server.loginTags.push_back([&db](const Account& account) { return Announce(db, account); });
-  server.actions.Add("ResetAddSkuItems", [&db](const Form&, const Account& account) {
-    db.Execute("DELETE FROM grants WHERE account = ? AND announced", account.id);
-    return "<OK>";
-  });
+  server.actions.Add("ResetAddSkuItems",
+                     [&db](const Form& form, const Account& account) { return Take(db, form, account); });
   const auto wrongCodes = std::make_shared<Throttle>(kWrongCodesPerHour, Clock::kHour);
   server.actions.Add("RedeemCode", [&db, wrongCodes](const Form& form, const Account& account) {
     return Redeem(db, *wrongCodes, form, account);

@@ -6,7 +6,8 @@ class Form;
 struct Account;
 struct Server;
 
-/// The cloud copies of the players' saves. The server keeps their bytes and does not judge their progress.
+/// The cloud copies of the players' saves, and the last few that each has replaced. The server keeps their bytes and
+/// does not judge their progress.
 namespace Saves {
 
 void Install(Server& server);

@@ -5,6 +5,7 @@
 // preferences, so that closing the game does not undo it.
 #include <utility>
 
+#include "cloud/account/CloudSave_UserSession.h"
 #include "engine/core/SecondsAgo.h"
 #include "engine/services/Prefs.h"
 #include "frame/config/GameConfig.h"
@@ -143,8 +144,12 @@ bool Player::HaveUsedFreeBonusItem(int id) { return std::ranges::count(usedFreeB
 void Player::SetUsedFreeBonusItem(int id) { usedFreeBonusItems.push_back(id); }
 
 void Player::AddPromoSku(const std::string& sku) {
-  const std::string waiting = Prefs::GetString(kPromoKey);
-  Prefs::SetString(kPromoKey, waiting.empty() ? sku : waiting + ';' + sku);
+  // For the career of whoever redeemed it, not for the one that happens to be on this device.
+  const std::string key = CloudSave_UserSession::IsLoggedIn()
+                              ? fmt::format("{}_{}", kPromoKey, CloudSave_UserSession::AccountKey())
+                              : kPromoKey;
+  const std::string waiting = Prefs::GetString(key);
+  Prefs::SetString(key, waiting.empty() ? sku : waiting + ';' + sku);
   Prefs::Save();
 }
 

@@ -1,4 +1,6 @@
 // The preferences entry that holds the save, and the occasions on which it is written.
+#include "cloud/account/CareerOwner.h"
+#include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/save/CloudSave_Controller.h"
 #include "engine/services/Prefs.h"
 #include "frame/platform/Platform.h"
@@ -33,6 +35,7 @@ bool SaveInPort(std::string_view occasion) {
 
 void Player::StoreGameSave(const std::string& gameSave) {
   Prefs::SetString(saveGameName, gameSave);
+  if (CloudSave_UserSession::IsLoggedIn()) Prefs::SetString(CareerOwner::kServerKey, CloudSave_UserSession::server_id);
   Prefs::Save();
 }
 

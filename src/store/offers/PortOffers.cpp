@@ -1,5 +1,6 @@
 #include "store/offers/PortOffers.h"
 
+#include "cloud/account/CareerOwner.h"
 #include "engine/services/Prefs.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
@@ -18,16 +19,26 @@ constexpr float kPromoDelaySeconds = 0.5f;
 constexpr float kPromotionDelaySeconds = 3;
 constexpr float kRetrySeconds = 1;
 
+/// Of this career's account, and those of old, which name none.
+std::vector<std::string> PromoKeys() {
+  std::vector<std::string> keys{kPromoSkus, fmt::format("{}_{}", kPromoSkus, CareerOwner::AccountKey())};
+  std::erase_if(keys, [](const std::string& key) { return !Prefs::HasKey(key); });
+  return keys;
+}
+
 void GrantPromoSkus(GameIAPShop& shop) {
-  for (const std::string& padded : Str::Split(Prefs::GetString(kPromoSkus), ';')) {
-    const std::string sku = Str::Trim(padded);
-    if (sku == FreeBonus::kAnyProduct) {
-      shop.AddFreeBonusItemFromOtherSource();
-    } else {
-      shop.gameCallbacks->AddSkuFromOtherSource(sku, "PROMO");
+  const Prefs::OneWrite together;
+  for (const std::string& key : PromoKeys()) {
+    for (const std::string& padded : Str::Split(Prefs::GetString(key), ';')) {
+      const std::string sku = Str::Trim(padded);
+      if (sku == FreeBonus::kAnyProduct) {
+        shop.AddFreeBonusItemFromOtherSource();
+      } else {
+        shop.gameCallbacks->AddSkuFromOtherSource(sku, "PROMO");
+      }
     }
+    Prefs::DeleteKey(key);
   }
-  Prefs::DeleteKey(kPromoSkus);
   Prefs::Save();
 }
 
@@ -41,7 +52,7 @@ void AskToOpenOfferWall() {
 }  // namespace
 
 Task CheckAddItemsFromPromoSku() {
-  if (!Prefs::HasKey(kPromoSkus) || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
+  if (PromoKeys().empty() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
   co_await Seconds(kPromoDelaySeconds);
   while (!IngameUI::IsVisible()) co_await Seconds(kRetrySeconds);
   GrantPromoSkus(*ShipControl::Instance()->iapShopScript);

@@ -170,6 +170,7 @@ void GameIAPShop::GrantRestoredItems() {
   // Elsewhere the grant would not be saved.
   if (!Player::IsInBaseOrTown() && !(shopScreen && Player::IsInMultiplayerMode())) return;
   for (const std::string& sku : std::vector(currRestoreItems)) {
+    const Prefs::OneWrite together;
     if (!GrantRestoredItem(sku)) continue;
     std::erase(currRestoreItems, sku);
     if (iapListener) iapListener->ConfirmPurchase(sku);

@@ -57,6 +57,7 @@ void OfferAccount::GetBalance(std::function<void(int)> done) {
 
 void OfferAccount::Spend(int credits, std::function<void(bool)> done) {
   SandboxServices::Later([credits, done] {
+    const Prefs::OneWrite together;
     const bool spent = credits <= Prefs::GetInt(kBalance) && !SandboxServices::Fails("spend");
     if (spent) ChangeBalance(-credits);
     done(spent);

@@ -74,6 +74,8 @@ void SandboxStore::OnCheckout(const std::string& id, const std::string& answer) 
 }
 
 void SandboxStore::Deliver(const std::string& id, PurchaseState state) {
+  // What the game stores of the product, and that the order is done.
+  const Prefs::OneWrite together;
   if (listener.ProcessPurchase(id, state) == Processing::complete) ConfirmPendingPurchase(id);
 }
 

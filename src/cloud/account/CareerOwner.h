@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+/// Whose the career on this device is. It belongs to an account of one server: the save names the account, and the
+/// preferences beside it the server.
+namespace CareerOwner {
+
+inline constexpr const char* kServerKey = "SaveGameServer";
+
+/// Whoever is logged in owns it, or it belongs to nobody yet. What the server hands out waits for that.
+bool IsLoggedIn();
+/// As `CloudSave_UserSession::AccountKey` names him, also while nobody is logged in.
+std::string AccountKey();
+
+}  // namespace CareerOwner

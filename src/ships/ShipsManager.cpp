@@ -203,11 +203,6 @@ int ShipsManager::CountEnemyShips(eParty party, const Ships& exceptShips) {
   });
 }
 
-bool ShipsManager::IsAliveEnemyWhiteFlagShip(eParty party) {
-  return First(ships,
-               [&](const Ship& ship) { return ship.party == eParty::whiteFlag && WasEnemyAndFloats(ship, party); });
-}
-
 int ShipsManager::CountAliveEnemyWhiteFlagOrCapturedShips(eParty party) {
   return Count([&](const Ship& ship) {
     const bool beaten = ship.party == eParty::whiteFlag || ship.party == party;

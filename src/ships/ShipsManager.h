@@ -49,11 +49,10 @@ public:
   static int GetNumberOfPartyShips(eParty party, bool onlyAlive, bool includeCargo);
   static int GetNumberOfNonNetPlayerShips(bool onlyAlive, bool includeCargo);
 
-  // Enemies. For the first four a party's friend counts as one too.
+  // Enemies. For the first three a party's friend counts as one too.
 
   static bool IsEnemyShip(eParty party, const Ships& exceptShips = {});
   static int CountEnemyShips(eParty party, const Ships& exceptShips = {});
-  static bool IsAliveEnemyWhiteFlagShip(eParty party);
   static int CountAliveEnemyWhiteFlagOrCapturedShips(eParty party);
   static bool IsEnemyShipInArea();
   /// No enemy is close to any of the player's ships.

@@ -125,7 +125,8 @@ public:
   static inline int addInitGold = 0;  ///< Granted in the main menu before there was a save.
 
   static Job job;
-  static inline MissionPtr tmpMission;  ///< The voyage's own mission, never on the list.
+  static Job jobOffer;                  ///< The tavern's, for its day and port; ask Job::TodaysOffer.
+  static inline MissionPtr tmpMission;  ///< Who waylays this voyage; never on the list.
   static inline MissionPtr startedMission;
   static inline int missionDamage = 0;  ///< Dealt in this scene and not yet turned into experience.
   static inline int captureExp = 0;
@@ -136,8 +137,10 @@ public:
   static inline eCargo cheapCargo = eCargo::num;
   static inline bool isSailing = false;
   static inline bool openWorld = false;
+  static inline bool openWorldFromPort = false;  ///< And not from a fight or a spot at sea.
+  /// These three speak of the place where he is, in this scene, and never of where he is bound.
   static inline bool attackingEnemyBase = false;
-  static inline bool attackTown = false;
+  static inline bool attackTown = false;  ///< Or defends it.
   static inline bool attackTownVictory = false;
   static inline bool canShowAdsInCurrentTrip = false;
   static inline bool checkLoadedTreasureIslandId = false;
@@ -201,8 +204,8 @@ public:
   static std::string ExportCloudSave();
   static uint32_t GetSaveCloudUserId();
   static void RaiseChangesCounter() { ++pseudominute; }
-  /// Writes only in port or after a won town attack.
-  static void Save();
+  /// Writes only in port, or where the player has just won one, and tells whether it did.
+  static bool Save();
   static void SaveImmediatelyAfterImportantChange();
   static void SaveAfterReward();
   static void SaveAfterSolvedQuest();
@@ -280,6 +283,8 @@ public:
   static void RemoveShip(ManifestPtr item);
   static void ChangeShipOrder(ManifestPtr first, ManifestPtr second);
   static void ActivateOneShipInPort();
+  /// Back into the holds, as before every end of a sea scene.
+  static void UnloadGuns();
   static void OnSetShipBookMode(bool on);
   static void CreateShipBookShip(int typeID);
   static void RemoveShipBookShip();
@@ -332,6 +337,7 @@ public:
   static void ProcessBuildings();
   static void AddInfoMerchantsAutoCargo(eCargo cargoType, int count);
   static bool IsExtraBaseReward(int inArea);
+  static bool IsOwnBase(int inArea) { return inArea <= maxBaseArea || IsExtraBaseReward(inArea); }
   static void AddExtraBaseReward(int inArea, bool reloadImmediate);
   static bool IsAreaBanned(int inArea);
 
@@ -353,8 +359,9 @@ public:
   // ---- Voyages (PlayerTrip) ----
 
   static void SetNextLocation(Location* location);
-  /// Departs for nextLocation; an encounter may divert the fleet on the way.
-  static void StartTrip();
+  /// Departs for nextLocation, in peace or to attack that town. An encounter may divert the fleet on the way.
+  static void StartTrip(bool attack = false);
+  /// Takes command of the ships that lie at nextLocation.
   static void SwitchToTown();
   static void StartOpenWorld();
   static int TripHours(int miles);

@@ -39,7 +39,7 @@ TEST_F(JobTest, OffersGoRoundAndReadAsSentences) {
   Player::homeParty = eParty::freelancer;
   EXPECT_EQ(OfferOn(6), passenger);
   EXPECT_EQ(OfferOn(3), cure);
-  EXPECT_EQ(OfferOn(3), passenger);
+  EXPECT_EQ(OfferOn(9), passenger);
 }
 
 TEST_F(JobTest, PirateToCaptureLiesNearThePortWhateverTheLastJobWas) {
@@ -48,6 +48,17 @@ TEST_F(JobTest, PirateToCaptureLiesNearThePortWhateverTheLastJobWas) {
   ASSERT_EQ(OfferOn(5), eJob::captureShip);
   EXPECT_LE(Map::GetDistanceInMiles(kTown, job.area), 160);
   EXPECT_EQ(int(Random::State().Next() >> 1), nextDraw);
+}
+
+TEST_F(JobTest, OfferStaysTheSameAllDayAndIsNoJobUntilItIsTaken) {
+  Player::day = 3;
+  EXPECT_EQ(Job::TodaysOffer().type, eJob::cure);
+  EXPECT_EQ(Job::TodaysOffer().type, eJob::cure);
+  EXPECT_FALSE(job.Has());
+  job.Take(Job::TodaysOffer());
+  Player::day = 4;
+  EXPECT_EQ(Job::TodaysOffer().type, eJob::cargo);
+  EXPECT_EQ(job.type, eJob::cure);
 }
 
 TEST_F(JobTest, TripsArePaidAtTheirPortAndLostInAnother) {
@@ -65,10 +76,10 @@ TEST_F(JobTest, TripsArePaidAtTheirPortAndLostInAnother) {
   Player::homeParty = eParty::spain;
   Player::SetGold(0);
   for (int day = 0; day < 8; ++day) {
-    OfferOn(day);
+    const bool hunt = OfferOn(day) == eJob::captureShip;
     MoveFleetTo(job.area == 190 ? 191 : 190);
-    EXPECT_NE(job.Check(), "") << day;
-    EXPECT_FALSE(job.Has());
+    EXPECT_EQ(job.Check() == "", hunt) << day;
+    EXPECT_EQ(job.Has(), hunt);
   }
   EXPECT_EQ(Player::GetGold(), 0);
 }

@@ -176,7 +176,8 @@ TEST_F(MissionTest, TheOtherKindsAreLostWithTheFleetToo) {
     if (kind == smuggler) Acknowledge("tMeetSmuggler");
     ShipControl::GetShip()->HitHull(10000, eParty::british, false);
     EXPECT_TRUE(WaitFor("DefeatWindow"));
-    EXPECT_FALSE(Player::attackTown);
+    Player::Save();  // A purchase may arrive now.
+    EXPECT_FALSE(Player::HaveGameSave());
   }
 }
 

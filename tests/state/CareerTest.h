@@ -38,9 +38,9 @@ protected:
     Map::locations.push_back(place);
   }
 
-  static void SailTo(int area) {
+  static void SailTo(int area, bool attack = false) {
     Player::SetNextLocation(Map::GetLocation(area));
-    Player::StartTrip();
+    Player::StartTrip(attack);
   }
 
   static ManifestPtr AddBuilding(eBuilding type) {

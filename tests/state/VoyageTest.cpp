@@ -49,10 +49,28 @@ TEST_F(VoyageTest, PortIsOpenAtExactlyTheSmugglersRank) {
 }
 
 TEST_F(VoyageTest, PortIsSavedBeforeATownAttack) {
-  Player::attackTown = true;
-  SailTo(kBritishTown);
+  SailTo(kBritishTown, true);
   EXPECT_EQ(Player::GetMission(kBritishTown)->type, eMission::attackTown);
   EXPECT_EQ(std::tuple(StoredField(1), StoredField(2)), std::tuple(1000, kSpanishTown));
+}
+
+TEST_F(VoyageTest, OnlyAPortThatIsHisIsSavedWhenHeLeavesIt) {
+  const auto leaveByOpenSea = [](int landfall) {
+    Player::StartOpenWorld();
+    Player::AddGold(1);
+    SailTo(landfall, true);
+    return StoredField(2);
+  };
+  SailTo(kBritishTown, true);
+  EXPECT_EQ(leaveByOpenSea(kSpanishTown), kSpanishTown) << "he has given up the attack";
+  Player::attackTownVictory = true;
+  EXPECT_EQ(leaveByOpenSea(kBritishTown), kSpanishTown);
+  EXPECT_EQ(StoredField(1), Player::GetGold()) << "what he won on the open sea is kept";
+
+  Player::maxBaseArea = -1;
+  SailTo(0);
+  Player::maxBaseArea = 0;
+  EXPECT_EQ(leaveByOpenSea(kBritishTown), 0);
 }
 
 TEST_F(VoyageTest, EncounterFollowsTheRoll) {
@@ -135,8 +153,7 @@ TEST_F(VoyageTest, ConquestPaysTheTreasuryAndTheJob) {
   Player::job.type = eJob::attackTown;
   Player::job.area = kBritishTown;
   Player::job.price = 700;
-  Player::attackTown = true;
-  SailTo(kBritishTown);
+  SailTo(kBritishTown, true);
   Player::Victory();
   EXPECT_EQ(Player::GetGold(), 6700);
   EXPECT_TRUE(Player::IsTownConquered(kBritishTown));

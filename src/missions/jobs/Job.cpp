@@ -23,7 +23,14 @@ bool Job::IsJobAttackTown() const {
 
 bool Job::IsTownArea(int area) { return !Areas::IsSeaSpot(area); }
 
+void Job::Take(const Job& offer) {
+  Clear();
+  *this = offer;
+  if (type == eJob::captureShip) Player::GenerateCaptureShipMission(area);
+}
+
 void Job::ActivateSideQuest(int questArea, int questArea2) {
+  mission = nullptr;
   type = eJob::sideQuest;
   area = questArea;
   area2 = questArea2;
@@ -39,6 +46,7 @@ void Job::ActivateSideQuest(int questArea, int questArea2) {
 
 void Job::Clear() {
   type = eJob::none;
+  mission = nullptr;
   SideQuestsManager::ActiveQuestJob_Clear();
 }
 
@@ -70,7 +78,7 @@ std::string Job::GetLocationText() const {
   switch (type) {
     case eJob::passenger: return "\n" + Trl::Get("tPassengerTrip") + fare;
     case eJob::cargo:
-    case eJob::smuggle: return "\n" + Trl::GetFormat("tCargoTrip", Str::ToLower(Cargo::GetName(cargo)));
+    case eJob::smuggle: return "\n" + Trl::GetFormat("tCargoTrip", Cargo::GetName(cargo));
     case eJob::escort: return "\n" + Trl::GetFormat("tEscortTrip", Str::ToLower(ShipData::GetTypeName(ship)));
     case eJob::attackTown: return "\n" + Trl::Get("tJobAttackTown");
     case eJob::cure: return "\n" + Trl::Get("tCureTrip") + fare;

@@ -3,23 +3,26 @@
 #include "engine/Engine.h"
 #include "state/cargo/eCargo.h"
 
+class Mission;
 enum class eParty;
 
 ENUM(eJob, none, passenger, cargo, smuggle, escort, attackTown, cure, protectTown, captureShip, sideQuest);
 
-/// The player's one job: what the tavern offered, or the active side quest. The offer follows from the day, so it is
-/// the same all day long. A job is settled in the next port, and is never saved.
+/// The player's one job: what the tavern offered, or the active side quest. An errand is settled in the next port; a
+/// fight at sea waits for him until it has been fought. A job is never saved.
 class Job {
 public:
   eJob type = eJob::none;
   int area = 0;   ///< The destination, or the place of the fight.
   int area2 = 0;  ///< The treasure island of a side quest.
   int startArea = 0;
+  int day = 0;    ///< When it was offered.
   int price = 0;  ///< For cargo and contraband, of each unit.
   eCargo cargo = eCargo::rum;
   int ship = 0;    ///< The type of the merchantman to escort.
   eParty party{};  ///< The employer, or the attacker of a town to protect.
   eJob lastJobType = eJob::none;
+  std::shared_ptr<Mission> mission;  ///< The fight at `area`, when that is a spot at sea.
 
   bool Has() const { return type != eJob::none; }
   eJob GetJobType() const { return type; }
@@ -36,8 +39,11 @@ public:
   /// The line under the destination on the chart.
   std::string GetLocationText() const;
 
-  /// Replaces the job with today's offer.
+  /// What the tavern offers: the same all day, and no job until the player takes it.
+  static const Job& TodaysOffer();
+  /// Makes this today's offer.
   void Generate();
+  void Take(const Job& offer);
   void ActivateSideQuest(int questArea, int questArea2);
   /// On arrival, pays or cancels the job and returns what to tell the player; empty while it goes on.
   std::string Check();
@@ -62,7 +68,6 @@ private:
   std::string CheckEscort();
   std::string CheckCargo();
   std::string CheckTownBattle(std::string_view wrongPortKey);
-  std::string CheckCaptureShip();
   bool HasArrived() const;
   bool IsInAnotherTown() const;
   std::string Pay(int gold, std::string message);

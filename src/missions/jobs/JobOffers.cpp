@@ -1,6 +1,5 @@
 // The work that a tavern offers on each day, and what it pays.
 #include "missions/jobs/Job.h"
-#include "missions/quests/SideQuestsManager.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "state/factions/Party.h"
@@ -45,10 +44,16 @@ private:
 
 }  // namespace
 
+const Job& Job::TodaysOffer() {
+  Job& offer = Player::jobOffer;
+  if (!offer.Has() || offer.day != Player::day || offer.startArea != Player::area) offer.Generate();
+  return offer;
+}
+
 void Job::Generate() {
-  SideQuestsManager::ActiveQuestJob_Clear();
   party = Employer();
   startArea = Player::area;
+  day = Player::day;
   GenerateFor(Player::day % (Player::homeParty == eParty::freelancer ? kFreelancerCycleDays : kCycleDays));
   lastJobType = type;
 }

@@ -1,7 +1,6 @@
 // What becomes of a job when the player drops anchor.
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
-#include "state/Areas.h"
 #include "state/Player.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
@@ -15,6 +14,7 @@ constexpr int kStrandedMerchantReputation = -2;
 }  // namespace
 
 std::string Job::Check() {
+  if (!Player::IsInBaseOrTown()) return "";  // He may be fighting for the port, or have been waylaid.
   const bool ashore = HasArrived() || IsInAnotherTown();
   switch (type) {
     case eJob::passenger: return ashore ? CheckPassenger() : "";
@@ -24,7 +24,6 @@ std::string Job::Check() {
     case eJob::smuggle: return ashore ? CheckCargo() : "";
     case eJob::attackTown: return CheckTownBattle("tJobAttackTownWrongPort");
     case eJob::protectTown: return CheckTownBattle("tJobProtectTownWrongPort");
-    case eJob::captureShip: return CheckCaptureShip();
     case eJob::sideQuest: return SideQuestsManager::ActiveQuestJob_Check();
     default: return "";
   }
@@ -63,15 +62,7 @@ std::string Job::CheckCargo() {
 
 // The battle itself pays; here the job can only be lost.
 std::string Job::CheckTownBattle(std::string_view wrongPortKey) {
-  return IsInAnotherTown() && !Player::attackTown ? Fail(Trl::Get(wrongPortKey)) : "";
-}
-
-std::string Job::CheckCaptureShip() {
-  const bool onTheTrail = HasArrived() || Player::area == startArea || Areas::IsSeaSpot(Player::area);
-  if (onTheTrail && !Player::openWorld) return "";
-  Player::AddReputationPassenger(-1);
-  Player::tmpMission = nullptr;
-  return Fail(Trl::Get("tJobCaptureShipWrongPort"));
+  return IsInAnotherTown() ? Fail(Trl::Get(wrongPortKey)) : "";
 }
 
 std::string Job::Pay(int gold, std::string message) {

@@ -6,7 +6,7 @@
 #include "ui/UI.h"
 #include "ui/sound/SoundManager.h"
 
-COMPONENT(Window_Job, FIELDS(text, emblem), MESSAGES(Take, DontTake));
+COMPONENT(Window_Job, FIELDS(text, emblem), MESSAGES(Take));
 
 namespace {
 
@@ -26,14 +26,12 @@ const char* EmblemOf(eJob kind) {
 }  // namespace
 
 void Window_Job::OnEnabled() {
-  Player::job.Generate();
-  UI::SetText(text, Player::job.GetText());
-  UI::SetIcon(emblem, EmblemOf(Player::job.type));
+  const Job& offer = Job::TodaysOffer();
+  UI::SetText(text, offer.GetText());
+  UI::SetIcon(emblem, EmblemOf(offer.type));
 }
 
 void Window_Job::Take() {
   SoundManager::Play(eSoundFX::new_mission);
-  if (Player::job.type == eJob::captureShip) Player::GenerateCaptureShipMission(Player::job.GetArea());
+  Player::job.Take(Job::TodaysOffer());
 }
-
-void Window_Job::DontTake() { Player::job.Clear(); }

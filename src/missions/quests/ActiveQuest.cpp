@@ -77,19 +77,18 @@ void DeliverCargo() {
   SideQuestsManager::SolveActiveQuest();
 }
 
+bool EndsInBattle(Kind kind) {
+  return kind == Kind::attackTown || kind == Kind::sinkShip || kind == Kind::captureShip || kind == Kind::rescueShip;
+}
+
 void CheckFinishedInTown() {
   if (!IsTarget(Player::area)) {
-    if (Job::IsTownArea(Player::area) && Player::area != Player::job.startArea) SideQuestsManager::FailActiveQuest();
+    if (Player::area != Player::job.startArea) SideQuestsManager::FailActiveQuest();
   } else if (Is(Kind::transportCargoToTown)) {
     DeliverCargo();
   } else if (!Is(Kind::attackTown)) {
     SideQuestsManager::SolveActiveQuest();
   }
-}
-
-void CheckFinishedOnMission_WrongArea() {
-  const bool astray = Player::area != Player::job.area && Player::area != Player::job.startArea;
-  if (astray || Player::openWorld) SideQuestsManager::FailActiveQuest();
 }
 
 }  // namespace
@@ -130,21 +129,21 @@ std::string SideQuestsManager::ActiveQuestJob_Check() {
   switch (const Kind kind = ActiveQuestJob_QuestType()) {
     case Kind::dialogOnly:
     case Kind::findTreasure:
-    case Kind::dialogCustomChoices: break;
+    case Kind::dialogCustomChoices:
+    case Kind::sinkShip:
+    case Kind::captureShip:
+    case Kind::rescueShip: break;
     case Kind::sailToTown:
     case Kind::transportCargoToTown:
     case Kind::attackTown:
     case Kind::escortShip: CheckFinishedInTown(); break;
-    case Kind::sinkShip:
-    case Kind::captureShip:
-    case Kind::rescueShip: CheckFinishedOnMission_WrongArea(); break;
     default: Log::Error("Unknown type: {}", EnumName(kind));
   }
   return "";
 }
 
 bool SideQuestsManager::ActiveQuestJob_OnVictory() {
-  if (!Active() || Player::area != Player::job.GetArea()) return false;
+  if (!Active() || Player::area != Player::job.GetArea() || !EndsInBattle(ActiveQuestJob_QuestType())) return false;
   const bool speaks = HasText(id_FinishedDialog);
   SolveActiveQuest();
   return speaks;

@@ -28,7 +28,6 @@ int CountPrizes() { return ShipsManager::CountAliveEnemyWhiteFlagOrCapturedShips
 }  // namespace
 
 Task Mission_SideQuest::StartYielded() {
-  Party::ResetFriends();
   co_await Frames(2);
   enemiesCount = ShipsManager::CountEnemyShips(eParty::player);
   questType = Quests::ActiveQuestJob_QuestType();

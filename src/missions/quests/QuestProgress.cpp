@@ -13,7 +13,8 @@ struct SavedFlag {
 
 constexpr std::array kFlags{SavedFlag{"lockedPortugalParole", &SideQuestsManager::lockedPortugalParole},
                             SavedFlag{"lockedPortugalMarque", &SideQuestsManager::lockedPortugalMarque},
-                            SavedFlag{"disabledBaseSiege", &SideQuestsManager::disabledBaseSiege}};
+                            SavedFlag{"disabledBaseSiege", &SideQuestsManager::disabledBaseSiege},
+                            SavedFlag{"addExtraBaseAsReward", &SideQuestsManager::addExtraBaseAsReward}};
 
 /// A damaged group is skipped.
 void ReadGroup(std::string_view head, std::optional<int> second, std::optional<int> third) {
@@ -54,7 +55,6 @@ void SideQuestsManager::ClearAllMembers() {
   replayedQuestsCount.clear();
   for (const SavedFlag& flag : kFlags) *flag.value = false;
   showGiverTownOnMap = -1;
-  addExtraBaseAsReward = false;
 }
 
 void SideQuestsManager::SetSolvedQuest(int questLineUID, int questUID, int day) {

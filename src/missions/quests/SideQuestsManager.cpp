@@ -3,6 +3,7 @@
 #include "frame/dev/TestingHelper.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/project/Project.h"
+#include "missions/sea/Mission.h"
 #include "sea/command/ShipControl.h"
 #include "state/Player.h"
 #include "ui/hints/IngameUI.h"
@@ -49,12 +50,8 @@ Task SideQuestsManager::StartYielded() {
 
 void SideQuestsManager::PrepareFight() {
   const Job& job = Player::job;
-  const bool atSea =
-      job.type == eJob::sideQuest && ActiveQuestJob_IsOnMission() && !ActiveQuestJob_IsMissionFindTreasure();
-  if (atSea) Player::GenerateSideQuestMission(job.area);
-
-  const bool beginsHere =
-      (atSea && job.area == Player::area) || (Player::attackTown && ActiveQuestJob_IsMissionAttackTown(Player::area));
+  const bool atItsSpot = job.mission && job.mission->In(Player::area) && !Player::openWorld;
+  const bool beginsHere = atItsSpot || (Player::attackTown && ActiveQuestJob_IsMissionAttackTown(Player::area));
   startMissionIntermediateDialog = beginsHere && !ActiveQuestJob_GetIntermediateDialog(0).empty();
 }
 

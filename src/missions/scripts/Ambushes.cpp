@@ -43,7 +43,6 @@ Task WinWhen(Referee::Test verdict) {
 }  // namespace
 
 void Mission_MeetPirates::Start() {
-  Party::ResetFriends();
   Mission_UI::MessageBox("tMeetPirates");
   StartTask(MoveOneShipClose());
   StartTask(WinWhen(Referee::NoEnemyInArea));
@@ -72,7 +71,6 @@ Task Mission_MeetPirates::JobEscort() {
 }
 
 void Mission_MeetPatrol::Start() {
-  Party::ResetFriends();
   Mission_UI::MessageBox(Player::job.type == eJob::smuggle ? "tJobMeetPatrol" : "tMeetPatrol");
   StartTask(MoveOneShipClose());
   StartTask(WinWhen(Referee::NoEnemyLeft));

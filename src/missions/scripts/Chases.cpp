@@ -30,7 +30,6 @@ void Mission_Intercept::Start() {
 void Mission_SlaveShip::Start() { Begin("tMeetSlaveShip", eAI::attack); }
 
 void Chase::Begin(const std::string& openingKey, eAI rescuerBehaviour) {
-  Party::ResetFriends();
   StartTask(Idle(openingKey));
   StartTask(OtherShip(rescuerBehaviour));
 }

@@ -5,7 +5,6 @@
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
-#include "state/factions/Party.h"
 #include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
@@ -50,7 +49,6 @@ Task Silence() {
 }  // namespace
 
 Task Mission_AttackBase::Idle() {
-  Party::ResetFriends();
   co_await Seconds(0.4f);
   TaskHandle tutorial;
   if (Player::task <= eTask::destroyPirateShip) tutorial = StartTask(Tutorial());

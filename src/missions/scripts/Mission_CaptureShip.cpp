@@ -5,17 +5,16 @@
 #include "sea/controller/Mission_UI.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
-#include "state/factions/Party.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 
 COMPONENT(Mission_CaptureShip);
 
 Task Mission_CaptureShip::Idle() {
-  Party::ResetFriends();
   co_await Referee::Until(Referee::NoEnemyLeft, 1);
 
-  const bool taken = ShipsManager::IsAliveEnemyWhiteFlagShip(eParty::player);
+  // The boarders may have been quicker than this look.
+  const bool taken = ShipsManager::CountAliveEnemyWhiteFlagOrCapturedShips(eParty::player) > 0;
   const int price = Player::job.price;
   if (taken && Player::job.type == eJob::captureShip) Player::AddGold(price);
   Player::AddReputationPassenger(taken ? 1 : -1);

@@ -43,7 +43,6 @@ Task Mission_HelpMerchant::Idle() {
 
 void Mission_HelpMerchant::FindMerchant() {
   merchant = Referee::FindNationShip();
-  Party::ResetFriends();
   if (!merchant) return Log::Error("Missing merchant ship");
   Party::SetFriend(eParty::player, merchant->party);
 }

@@ -47,7 +47,6 @@ void Mission_Smuggler::OnCreated() {
 }
 
 void Mission_Smuggler::Start() {
-  Party::ResetFriends();
   Party::SetFriend(eParty::player, eParty::smugglers);
   StartTask(SmugglersShip());
   StartTask(Idle());

@@ -3,7 +3,6 @@
 #include "missions/scripts/Referee.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
-#include "state/factions/Party.h"
 #include "ui/hints/Message.h"
 #include "world/openworld/Window_OpenWorldLocations.h"
 
@@ -12,14 +11,12 @@ COMPONENT(Mission_KillPirates);
 COMPONENT(Mission_Siege);
 
 Task Mission_KillAll::Idle() {
-  Party::ResetFriends();
   co_await Seconds(10);
   co_await Referee::Until(Referee::NoEnemyLeft, 1.11f);
   Referee::Win();
 }
 
 Task Mission_KillPirates::Idle() {
-  Party::ResetFriends();
   co_await Referee::Until(Referee::NoEnemyLeft, 1);
   Player::VictoryKillPirates();
   Mission_UI::Victory();
@@ -27,7 +24,6 @@ Task Mission_KillPirates::Idle() {
 }
 
 Task Mission_Siege::Idle() {
-  Party::ResetFriends();
   co_await Seconds(0.4f);
   co_await Referee::Until(Referee::NoEnemyLeft, 1);
   Message::Hide();

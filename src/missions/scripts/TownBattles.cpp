@@ -10,7 +10,6 @@
 #include "ships/ShipsManager.h"
 #include "ships/eAI.h"
 #include "state/Player.h"
-#include "state/factions/Party.h"
 #include "state/fleet/ShipData.h"
 #include "state/story/TaskManager.h"
 #include "ui/hints/IngameUI.h"
@@ -47,7 +46,6 @@ Fort* FindFort() {
 }  // namespace
 
 Task Mission_AttackTown::Idle() {
-  Party::ResetFriends();
   co_await Frames(kSettlingFrames);
   PlanWaves();
   co_await Seconds(1);
@@ -82,7 +80,6 @@ void Mission_AttackTown::PlanWaves() {
 }
 
 Task Mission_ProtectTown::Idle() {
-  Party::ResetFriends();
   StartTask(OtherShip());
   co_await NextFrame();
   Radar_on_sea::showFort = false;

@@ -43,8 +43,6 @@ Task Mission_MapDefeat::Idle() {
     if (closesMap) ShipsManager::CanOpenMap() ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
     co_await Seconds(1);
   }
-  Player::attackTown = false;
-  Player::attackTownVictory = false;
   Message::Hide();
   if (reportsDefeat) Mission_UI::Defeat();
 }

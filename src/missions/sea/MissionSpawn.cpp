@@ -134,7 +134,8 @@ void FitOut(Ship& ship, const Mission& mission, bool first, eParty clan) {
 void Mission::StartMission() {
   posE = PickAnchor("Start_Enemy");
   posC = PickAnchor("Start_Cargo");
-  SpawnMissionShips(0);
+  // The player may have fled from a later wave of this very fight.
+  type == eMission::sideQuest ? StartSideQuestsWave(0) : SpawnMissionShips(0);
   const char* path = ScriptTemplate(type);
   if (const Object* script = path ? Templates::Load(path) : nullptr) script->Clone();
 }

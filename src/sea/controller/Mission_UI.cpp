@@ -234,7 +234,6 @@ void Mission_UI::Fail(bool draw) {
   if (MultiplayerGame::instance) {
     ShowMultiplayerFinishMissionWindow(false, draw);
   } else {
-    Player::attackingEnemyBase = false;
     if (!draw && SideQuestTakesDefeat()) return;
     inst->DefeatWindow->SetActive(true);
   }

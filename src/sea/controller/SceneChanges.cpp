@@ -29,8 +29,6 @@ void FadeOutWithHint() {
 
 void EnterPort(Location& port) {
   Player::nextLocation = &port;
-  Player::attackTown = false;
-  Player::attackTownVictory = false;
   if (port.type == eLoc::town && port.premium) Player::special.SetPremiumTowns();
   Player::StartTrip();
   if (Player::canShowAdsInCurrentTrip) PlaceArrivalAd(true);
@@ -38,6 +36,7 @@ void EnterPort(Location& port) {
 }
 
 void LandOnTreasureIsland() {
+  Player::UnloadGuns();
   CameraMovement::SetBackFromTreasureIslandWorldOffset(CameraMovement::worldOffset);
   Map::RememberRandomTreasureIslandBeforeEnterIsland();
   Scene::Load("TreasureIsland");

@@ -11,7 +11,6 @@
 #include "world/map/Map.h"
 #include "world/map/Owner.h"
 #include "world/openworld/OpenWorldGenerator.h"
-#include "world/openworld/Window_OpenWorldLocations.h"
 #include "world/weather/Weather.h"
 
 COMPONENT(Flag, FIELDS(changeMaterial, changeMaterial2, town, townOpenWorld, isBase));
@@ -41,7 +40,7 @@ void Flag::OnCreated() {
 }
 
 void Flag::OnEnabled() {
-  if (townOpenWorld) Hoist(OwnerAt(OpenWorldGenerator::townLocation));
+  if (townOpenWorld) Hoist(PartyOfPlace());
 }
 
 void Flag::Start() {
@@ -57,7 +56,7 @@ eParty Flag::PartyOfPlace() const {
     return base ? base->GetParty() : eParty::player;
   }
   if (town) return MultiplayerGame::instance ? PlayerMulti::aiParty : OwnerAt(nullptr);
-  return OwnerAt(Window_OpenWorldLocations::location);
+  return OwnerAt(OpenWorldGenerator::townLocation);
 }
 
 Task Flag::UpdateFlags() {

@@ -54,7 +54,6 @@ eParty DrawFrom(eParty first, eParty last) { return eParty(Random::Range(int(fir
 void Party::OnCreated() {
   instance = this;
   player.fill(false);
-  if (friends.empty()) ResetFriends();
 }
 
 void Party::ResetFriends() {

@@ -28,6 +28,7 @@ public:
 
   // ---- Alliances: each party has one friend, and is its own when it has no ally ----
 
+  /// Each scene begins with it: allies made for one mission are none in the next.
   static void ResetFriends();
   static void SetFriend(eParty first, eParty second);
   static eParty GetFriend(eParty p);

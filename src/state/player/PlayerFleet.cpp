@@ -148,6 +148,12 @@ void Player::ActivateOneShipInPort() {
   if (!ships.empty()) ships.front()->activeShip = true;
 }
 
+void Player::UnloadGuns() {
+  for (const ManifestPtr& item : manifest) {
+    if (item->ship) item->ship->UnloadAllAmmo();
+  }
+}
+
 void Player::OnSetShipBookMode(bool on) {
   shipBookMode = on;
   if (on) {

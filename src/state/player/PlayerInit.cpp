@@ -15,6 +15,7 @@
 #include "ui/text/Trl.h"
 
 Job Player::job;
+Job Player::jobOffer;
 
 namespace {
 
@@ -57,6 +58,7 @@ void ResetOnlineRecords() {
 /// What the save of an older release may lack, and so must have a value before any save is read.
 void ResetToDefaults() {
   Player::job = {};
+  Player::jobOffer = {};
   Player::upgrade.Init();
   Player::pirateFlags.Init();
   Player::special.Init();

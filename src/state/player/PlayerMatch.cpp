@@ -3,6 +3,8 @@
 
 #include "match/MultiplayerGame.h"
 #include "match/spawn/PlayerMulti.h"
+#include "missions/jobs/Job.h"
+#include "missions/quests/SideQuestsManager.h"
 #include "missions/sea/Mission.h"
 #include "ships/Ship.h"
 #include "state/Areas.h"
@@ -96,6 +98,17 @@ struct Stores {
   }
 };
 
+/// The save knows of no job, and a match or a look into its menu takes none away.
+struct Errand {
+  Job job = Player::job;
+  SideQuestsManager::Quest* quest = SideQuestsManager::activeQuest;
+
+  void Resume() const {
+    Player::job = job;
+    SideQuestsManager::activeQuest = quest;
+  }
+};
+
 void CollectReward(const MultiplayerGame& match) {
   Player::AddGold(match.finishMissionTotalRewardGold);
   Player::AddExperience(match.GetExperienceToBank());
@@ -105,7 +118,7 @@ void CollectReward(const MultiplayerGame& match) {
 
 void Player::StartMulti() {
   areaBeforeMulti = area;
-  if (IsInBaseOrTown()) Save();
+  Save();
 }
 
 void Player::StartMissionMulti1() {
@@ -179,7 +192,9 @@ void Player::BackFromMulti(eBackFromMulti result, eMultiGameType gameType) {
   const bool counts = fromMatch && result != eBackFromMulti::Disconnected;
   const OnlineRecords records;
   const Stores stores;
+  const Errand errand;
   Load();
+  errand.Resume();
 
   MultiplayerGame* match = MultiplayerGame::instance;
   if (counts) stores.Restore(gameType);

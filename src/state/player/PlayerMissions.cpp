@@ -26,12 +26,6 @@ MissionPtr NewListedMission(int area, eMission kind) {
   return mission;
 }
 
-MissionPtr NewVoyageMission(int area, eMission kind) {
-  Player::tmpMission = nullptr;
-  Player::tmpMission = NewMission(area, kind);
-  return Player::tmpMission;
-}
-
 /// The spot where a job's own mission waits, which an encounter must leave free.
 int JobSpot() { return Player::job.IsJobOnMission() ? Player::job.GetArea() : -1; }
 
@@ -41,11 +35,12 @@ MissionPtr NewEncounter(eMission kind, int excludedSpot) {
   if (Player::task < eTask::level2 || !Player::nextLocation) return nullptr;
   const std::vector<int> spots =
       Map::GetFreeMissionLocationBetween(Player::area, Player::nextLocation->area, excludedSpot);
-  return spots.empty() ? nullptr : NewVoyageMission(Random::Pick(spots), kind);
+  if (!spots.empty()) Player::tmpMission = NewMission(Random::Pick(spots), kind);
+  return Player::tmpMission;
 }
 
 eMission KindOfBase(int area) {
-  if (area > Player::maxBaseArea && !Player::IsExtraBaseReward(area)) return eMission::fightForBase;
+  if (!Player::IsOwnBase(area)) return eMission::fightForBase;
   return area == Player::special.GetBaseUnderSiege() ? eMission::siege : eMission::isBase;
 }
 
@@ -69,7 +64,10 @@ MissionPtr Player::GetMission(int inArea) {
 }
 
 MissionPtr Player::GetExistingMission(int inArea) {
-  return tmpMission && tmpMission->In(inArea) ? tmpMission : GetMissionMission(inArea);
+  for (const MissionPtr& mission : {tmpMission, job.mission}) {
+    if (mission && mission->In(inArea)) return mission;
+  }
+  return GetMissionMission(inArea);
 }
 
 MissionPtr Player::GetMissionMission(int inArea) {
@@ -115,6 +113,7 @@ void Player::SetHomeParty(eParty p) {
   if (p != eParty::freelancer) return;
   RemoveGovernorsMissions();
   if (job.type == eJob::attackTown || job.type == eJob::protectTown) job.Clear();
+  jobOffer.type = eJob::none;
   Party::OnResetPlayerHomeParty(previous);
 }
 
@@ -128,11 +127,11 @@ MissionPtr Player::GenerateMission(eMission kind) {
 }
 
 MissionPtr Player::GenerateCaptureShipMission(int missionArea) {
-  return NewVoyageMission(missionArea, eMission::captureShip);
+  return job.mission = NewMission(missionArea, eMission::captureShip);
 }
 
 MissionPtr Player::GenerateSideQuestMission(int missionArea) {
-  return NewVoyageMission(missionArea, eMission::sideQuest);
+  return job.mission = NewMission(missionArea, eMission::sideQuest);
 }
 
 MissionPtr Player::GeneratePiratesMission() { return NewEncounter(eMission::meetPirates, JobSpot()); }

@@ -21,6 +21,14 @@ void BackUpUnreadableSave(const std::string& text) {
   Log::Warning("The stored save cannot be read; a copy is kept under \"{}\"", kUnreadableSaveKey);
 }
 
+/// The port is his, though the scene is still that of the battle. With no ship left, defeat takes it back.
+bool HasWonThisPort() {
+  const bool baseWon = Player::attackingEnemyBase && Player::IsOwnBase(Player::area) &&
+                       Player::area != Player::special.GetBaseUnderSiege();
+  const bool townWon = Player::attackTown && Player::attackTownVictory;
+  return (baseWon || townWon) && Player::GetNumberOfLifeShipsInThisArea() > 0;
+}
+
 bool SaveInPort(std::string_view occasion) {
   if (!Player::IsInBaseOrTown()) {
     Log::Error("{} - !IsInBaseOrTown", occasion);
@@ -93,8 +101,10 @@ std::string Player::ExportCloudSave() {
 
 uint32_t Player::GetSaveCloudUserId() { return GetSaveCloudUserId(LoadGameSave()); }
 
-void Player::Save() {
-  if (IsInBaseOrTown() || (attackTown && attackTownVictory)) StoreGameSave(GetSaveString());
+bool Player::Save() {
+  const bool inPort = IsInBaseOrTown() || HasWonThisPort();
+  if (inPort) StoreGameSave(GetSaveString());
+  return inPort;
 }
 
 void Player::SaveImmediatelyAfterImportantChange() {
@@ -113,6 +123,7 @@ void Player::SaveInPoker() {
 }
 
 void Player::SaveOnExitToMainMenu() {
+  UnloadGuns();
   Save();
   openWorld = false;
   canShowAdsInCurrentTrip = false;

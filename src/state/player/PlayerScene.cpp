@@ -62,7 +62,7 @@ bool Player::IsInBaseOrTown() {
 
 bool Player::IsInBase(bool checkMultiplayer) {
   if ((checkMultiplayer && MultiplayerGame::instance) || openWorld || attackingEnemyBase) return false;
-  return IsPlaceOfKind(area, eLoc::isBase) && (area <= maxBaseArea || IsExtraBaseReward(area));
+  return IsPlaceOfKind(area, eLoc::isBase) && IsOwnBase(area);
 }
 
 bool Player::IsInTown(bool checkMultiplayer) {
@@ -94,11 +94,13 @@ void Player::StartMission2() {
   Party::SetPlayer(party);
   CheckLoadedTreasureMap();
 
-  const bool assault = attackTown || area == special.GetBaseUnderSiege() || area == maxBaseArea + 1;
+  const bool assault = !openWorld && (attackTown || area == special.GetBaseUnderSiege() || area == maxBaseArea + 1);
   const Vec3 start = TakeMarker(assault ? "Start_Player_AttackBase" : "Start_Player").value_or(kZero);
   SpawnShips(start);
   currSpawnShipBookPos = TakeMarker("Start_ShipBook").value_or(start);
 
+  // In the open world his area is still the place that he has left.
+  if (openWorld) return;
   const MissionPtr mission = GetMission(area);
   if (!mission) {
     Log::Info("No mission for area: {}", area);

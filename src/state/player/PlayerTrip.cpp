@@ -42,37 +42,33 @@ void TurnDamageIntoExperience() {
   Player::missionDamage = 0;
 }
 
-/// A port is left with a save; a spot at sea loses its mission.
-void LeaveArea() {
+/// A port is left with a save; a spot at sea loses its mission. What was met or fought for here ends with it.
+/// Tells whether the player could come back to it.
+bool LeaveArea() {
+  Player::UnloadGuns();
   if (!Player::IsInBaseOrTown()) Player::RemoveMission(Player::GetExistingMission(Player::area));
-  Player::Save();
+  // What was won on the open sea is kept in the port that the voyage began from, unless he fled from it.
+  const bool fled = std::exchange(Player::openWorld, false) && !Player::openWorldFromPort;
+  const bool saved = !fled && Player::Save();
+  Player::tmpMission = nullptr;
+  Player::attackTown = false;
+  Player::attackTownVictory = false;
+  Player::attackingEnemyBase = false;
+  return saved;
 }
 
-/// `attackTown` speaks of the destination here, and must not keep the port that is left from being saved.
-void LeaveAreaForTownBattle() {
-  Player::RemoveMission(Player::GetExistingMission(Player::area));
-  Player::attackTown = Player::attackTownVictory;
-  Player::Save();
-  Player::attackTown = true;
+void NoteGoodsOfTheDay(const Location& port) {
+  Player::expensiveCargo = port.GetExpensiveCargo();
+  Player::cheapCargo = port.GetCheapCargo();
 }
 
-void Depart(const Location& destination) {
-  Player::expensiveCargo = destination.GetExpensiveCargo();
-  Player::cheapCargo = destination.GetCheapCargo();
-  if (std::exchange(Player::attackingEnemyBase, false) && destination.area == Player::area) Player::Save();
-  if (Player::job.type == eJob::protectTown && Player::job.GetArea() == destination.area) Player::attackTown = true;
-  if (Player::attackTown) {
-    LeaveAreaForTownBattle();
-  } else {
-    LeaveArea();
-  }
-  for (const ManifestPtr& item : Player::manifest) {
-    if (item->ship) item->ship->UnloadAllAmmo();
-  }
+bool IsDefending(const Location& town) {
+  return Player::job.type == eJob::protectTown && Player::job.GetArea() == town.area;
 }
 
 bool IsEncounterPossible(const Location& destination, bool fromOpenWorld) {
   if (Player::attackTown || Player::GetLevel() < kFirstEncounterLevel) return false;
+  if (Player::job.IsJobOnMission() && Player::job.GetArea() == destination.area) return false;
   if (fromOpenWorld && Player::job.GetArea() != destination.area) return false;
   const Location* origin = Map::GetLocation(Player::area);
   return origin && (origin->type == eLoc::town || origin->type == eLoc::isBase) && destination.type == eLoc::town;
@@ -114,14 +110,9 @@ void ChooseEncounter(int roll) {
 
 /// An encounter diverts the voyage to its own spot at sea.
 void RollEncounter(const Location& destination, bool fromOpenWorld) {
-  const bool boundForJobMission = Player::job.IsJobOnMission() && Player::job.GetArea() == destination.area;
-  if (!boundForJobMission) {
-    Player::tmpMission = nullptr;
-    if (IsEncounterPossible(destination, fromOpenWorld)) ChooseEncounter(EncounterRoll(destination));
-  }
+  if (!IsEncounterPossible(destination, fromOpenWorld)) return;
+  ChooseEncounter(EncounterRoll(destination));
   if (!Player::tmpMission) return;
-  Player::attackTown = false;
-  Player::attackTownVictory = false;
   if (Location* spot = Map::GetLocation(Player::tmpMission->area)) Player::nextLocation = spot;
 }
 
@@ -156,18 +147,26 @@ void SailTo(const Location& destination) {
   for (const ManifestPtr& ship : ships) ship->area = destination.area;
 }
 
-void SettleArrival() {
+/// Every arrival ends here, whether the fleet has sailed or the player has gone over to ships that lay there.
+void Arrive() {
+  const Location* place = Map::GetLocation(Player::area);
+  const bool besieged = Player::area == Player::special.GetBaseUnderSiege();
+  Player::attackingEnemyBase = besieged || (place && place->type == eLoc::isBase && !Player::IsOwnBase(Player::area));
+  Player::canShowAdsInCurrentTrip =
+      Player::area < Areas::kFirstSeaSpot && !Player::attackTown && !Player::attackingEnemyBase;
   Player::ProcessBuildings();
   Player::StepShipsOnIndependentMissions();
+  if (!Player::IsInBaseOrTown()) return;
+  if (Player::task >= eTask::sailToTown2) Player::RemoveAllMissions();
+  Player::Save();
 }
 
 }  // namespace
 
 void Player::SetNextLocation(Location* location) { nextLocation = location; }
 
-void Player::StartTrip() {
+void Player::StartTrip(bool attack) {
   if (homeParty != eParty::freelancer && IsOutlawTo(homeParty)) homeParty = eParty::freelancer;
-  const bool fromOpenWorld = std::exchange(openWorld, false);
   if (GetNumberOfLifeShipsInThisArea() == 0) {
     initialized = false;
     Init();
@@ -180,34 +179,26 @@ void Player::StartTrip() {
     return;
   }
 
-  Depart(*nextLocation);
+  NoteGoodsOfTheDay(*nextLocation);
+  const bool fromOpenWorld = openWorld;
+  LeaveArea();
+  attackTown = attack || IsDefending(*nextLocation);
   RollEncounter(*nextLocation, fromOpenWorld);
   SailTo(*nextLocation);
-
-  attackingEnemyBase = area == maxBaseArea + 1 || area == special.GetBaseUnderSiege();
-  canShowAdsInCurrentTrip = area < Areas::kFirstSeaSpot && !attackTown && !attackingEnemyBase;
-  SettleArrival();
-  if (!IsInBaseOrTown()) return;
-  if (task >= eTask::sailToTown2) RemoveAllMissions();
-  Save();
+  Arrive();
 }
 
 void Player::SwitchToTown() {
-  openWorld = false;
+  NoteGoodsOfTheDay(*nextLocation);
+  LeaveArea();
   area = nextLocation->area;
-  attackingEnemyBase = area == maxBaseArea + 1;
-  SettleArrival();
-  if (area == special.GetBaseUnderSiege()) attackingEnemyBase = true;
-  Save();
-  canShowAdsInCurrentTrip = area < Areas::kFirstSeaSpot && !attackingEnemyBase;
+  Arrive();
 }
 
 void Player::StartOpenWorld() {
   ActivateOneShipInPort();
   TurnDamageIntoExperience();
-  LeaveArea();
-  attackTown = false;
-  attackTownVictory = false;
+  openWorldFromPort = LeaveArea();
   openWorld = true;
   canShowAdsInCurrentTrip = true;
 }
@@ -232,7 +223,9 @@ int Player::GetTownFeeForCurrentFleet(eParty p, int fleetArea) {
 }
 
 bool Player::CanSailTo(int newArea, eParty p) {
-  return newArea == area ? attackingEnemyBase || attackTown : IsWelcomeIn(newArea, p);
+  // Whoever has fled from a fight by the open sea can seek it out again.
+  const bool left = openWorld && Areas::IsSeaSpot(area);
+  return newArea == area && !left ? attackingEnemyBase || attackTown : IsWelcomeIn(newArea, p);
 }
 
 bool Player::CanAutoSailTo(int newArea, eParty p) {

@@ -160,6 +160,10 @@ void Player::RemoveTown(int townArea) {
   towns.pop_back();
 }
 
-int Player::GetRandomConqueredTown() { return towns.empty() ? -1 : Random::Pick(towns); }
+int Player::GetRandomConqueredTown() {
+  std::vector<int> garrisoned = towns;
+  std::erase_if(garrisoned, IsExtraBaseReward);  // They have become bases.
+  return garrisoned.empty() ? -1 : Random::Pick(garrisoned);
+}
 
 bool Player::IsTownConquered(int townArea) { return std::ranges::count(towns, townArea) > 0; }

@@ -23,11 +23,9 @@ namespace {
 
 constexpr int kFirstCompanyBase = 12;
 
-bool IsOwnBase(int area) { return area <= Player::maxBaseArea || Player::IsExtraBaseReward(area); }
-
 eLocIcon BaseIcon(int area) {
   if (area == Player::special.GetBaseUnderSiege()) return eLocIcon::baseFight;
-  if (IsOwnBase(area)) return eLocIcon::isBase;
+  if (Player::IsOwnBase(area)) return eLocIcon::isBase;
   return area < kFirstCompanyBase ? eLocIcon::baseFight : eLocIcon::wic;
 }
 
@@ -71,7 +69,7 @@ std::string Location::GetName() {
   return Trl::Has(translation) ? Trl::Get(translation) : lName;
 }
 
-eParty Location::GetParty() const { return IsOwnBase(area) ? eParty::player : party; }
+eParty Location::GetParty() const { return Player::IsOwnBase(area) ? eParty::player : party; }
 
 void Location::ChangeTownParty(eParty p) {
   originalParty = p;
@@ -122,7 +120,7 @@ void Location::ReportWrongKind() const {
 MissionPtr Location::FindMission() const {
   if (type != eLoc::mission) return nullptr;
   const bool jobIsHere = In(Player::job.GetArea()) && Player::job.IsJobOnMission();
-  return jobIsHere ? Player::tmpMission : Player::GetMissionMission(area);
+  return jobIsHere ? Player::job.mission : Player::GetMissionMission(area);
 }
 
 bool Location::ShouldShow() const {

@@ -18,9 +18,8 @@ constexpr float kLeaveAfterSeconds = 0.99f;
 
 void MovePlayer(eLoadSeaType type) {
   if (type == eLoadSeaType::openWorld) return Player::StartOpenWorld();
-  Player::attackTown = type == eLoadSeaType::attackTown;
-  Player::attackTownVictory = false;
-  type == eLoadSeaType::switchToTown ? Player::SwitchToTown() : Player::StartTrip();
+  if (type == eLoadSeaType::switchToTown) return Player::SwitchToTown();
+  Player::StartTrip(type == eLoadSeaType::attackTown);
 }
 
 }  // namespace
@@ -50,7 +49,6 @@ void Map::SelectTownAsNewBase() {
 }
 
 void Map::StartMulti() {
-  Player::attackTown = Player::attackTownVictory = Player::attackingEnemyBase = false;
   Player::StartMulti();
   KeepLocationsForMultiSessionShop();
 }

@@ -106,7 +106,8 @@ Location* Map::FindNearestLocationToPlayerPosition(float rangeInMiles) {
 
 Location* Map::FindNearestAvailableTownOrBaseToPlayerPosition() {
   return Nearest(locations, PlayerChartPos(), kAnyDistance, [](const Location& place) {
-    return place.IsVisible() && place.IsPort() && Player::CanAutoSailTo(place.area, place.party);
+    const bool open = place.type == eLoc::isBase ? Player::IsOwnBase(place.area) : place.type == eLoc::town;
+    return open && place.IsVisible() && place.IsPresent() && Player::CanAutoSailTo(place.area, place.party);
   });
 }
 

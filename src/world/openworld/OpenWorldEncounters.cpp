@@ -115,6 +115,7 @@ void SendHome(Ship& ship) {
   const Location* port = Map::FindNearestAvailableTownOrBaseToPlayerPosition();
   if (!port) return;
   const ManifestPtr papers = ship.manifest;
+  ship.UnloadAllAmmo();
   papers->activeShip = false;
   papers->area = port->area;
   papers->DespawnShip();

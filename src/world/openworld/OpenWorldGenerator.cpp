@@ -5,7 +5,6 @@
 #include "sea/camera/CameraMovement.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
-#include "state/factions/Party.h"
 #include "ui/sound/SoundManager.h"
 #include "world/areas/Soundings.h"
 #include "world/chart/ChartProjection.h"
@@ -51,7 +50,6 @@ void OpenWorldGenerator::OnCreated() {
   instance = this;
   startScriptTime = Time::Now();
   prevTreasureIslandId = std::exchange(s_prevTreasureIslandId, 0);
-  Party::SetFriend(eParty::player, Player::homeParty);
 }
 
 /// Not at creation: the colliders of the shore wake after this component.

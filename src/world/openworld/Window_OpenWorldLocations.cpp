@@ -73,7 +73,8 @@ void Window_OpenWorldLocations::LookForPort() const {
   const bool unknown = place.hiddenTown && !Player::IsTownUncovered(place.area);
   const bool foundByQuestOnly = place.minTask == eTask::unavailable;
   const bool questLeadsHere = SideQuestsManager::ActiveQuestJob_IsMissionSailToTown(place.area);
-  if (!place.IsPort() || (unknown && foundByQuestOnly && !questLeadsHere)) return Offer(std::nullopt);
+  const bool closed = Player::IsAreaBanned(place.area) || (unknown && foundByQuestOnly && !questLeadsHere);
+  if (!place.IsPort() || closed) return Offer(std::nullopt);
 
   Offer(place.hiddenTown && !foundByQuestOnly ? Trl::Get("tHiddenPort") + " " + place.GetName() : place.GetName());
   if (unknown) Uncover(place, !questLeadsHere);

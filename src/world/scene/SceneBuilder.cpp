@@ -8,6 +8,7 @@
 #include "sea/ambience/Seagull.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
+#include "state/factions/Party.h"
 #include "state/fleet/ShipData.h"
 #include "ui/colour/Window_CustomColorFX.h"
 #include "ui/hints/IngameUI.h"
@@ -74,6 +75,7 @@ void SceneBuilder::OnCreated() {
 
 Task SceneBuilder::StartYielded() {
   Player::Init();
+  Party::ResetFriends();
   // Waking the map once fills the table of places, which starting the area reads.
   SetActive(Map_UI, true);
   SetActive(Map_UI, false);

@@ -101,8 +101,8 @@ void MakeWay(Ship& ship) {
   const float headwind = -Dot(Weather::windDir, forward);
   WarnInIrons(ship, headwind);
   ship.windForce = SailForce(ship, headwind);
-  // Without an engine this would also lift the force of a ship in irons to zero, and she would never drift astern.
-  if (ship.steamSpeed > 0 && ship.GetSailArea() > 0) {
+  // Any sail that is set also keeps a ship in irons from drifting astern.
+  if (ship.GetSailArea() > 0) {
     ship.windForce = std::max(ship.windForce, Square(ship.steamSpeed) * 0.01f);
   }
   ship.drag = Drag(ship);

@@ -17,6 +17,21 @@ TEST_F(Captain, TwoEnemiesCloseAndFightToAFinish) {
   EXPECT_TRUE(RunUntil([&] { return beaten(first) || beaten(second); }, 900));
 }
 
+TEST_F(Captain, ABigShipToLeewardKeepsOutOfIronsAndFights) {
+  constexpr int kFirstRate = 1285;
+  const auto launch = [&](eParty party, Vec3 position, float heading) {
+    const ManifestPtr papers = Manifest::NewShip(kFirstRate);
+    papers->SpawnShip(position, heading);
+    papers->ship->party = party;
+    RunFrames(4);
+    return papers->ship;
+  };
+  const Ref<Ship> target = launch(eParty::british, kZero, 0);
+  target->object->Send("SetBehaviour", eAI::stay);
+  launch(eParty::spain, {0, 0, 250}, 180);
+  EXPECT_TRUE(RunUntil([&] { return target->sinking || target->party == eParty::whiteFlag; }, 600));
+}
+
 TEST_F(Captain, BeatsUpwindToHisEnemyButHoldsFireWhenTold) {
   const Ship* ship = Launch(eParty::british, kZero, 180);
   const Ship* enemy = Launch(eParty::spain, {0, 0, -300});

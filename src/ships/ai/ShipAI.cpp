@@ -407,8 +407,12 @@ void ShipAI::Flee(float side, float ahead) {
   SteerAway(pinched ? -WindAcross(*ship) : side, ahead);
 }
 
+/// Lays her broadside to the enemy, but bears off rather than lose her way in the wind's eye. Any sooner, and two ships
+/// that both circle would run side by side for minutes.
 void ShipAI::BringAbeam(const Bearing& enemy) {
-  if (enemy.side * enemy.ahead > 0) {
+  if (WindAstern(*ship) <= -0.98f * ship->deadAngleCos) {
+    SteerAway(-WindAcross(*ship), enemy.ahead);
+  } else if (enemy.side * enemy.ahead > 0) {
     ship->SternLeft();
   } else {
     ship->SternRight();

@@ -27,6 +27,7 @@ void IslandSailor::Start() {
 void IslandSailor::Update() { object->Rotate(0, Dot(object->Right(), dir) * Time::Delta() * kTurnRate, 0); }
 
 void IslandSailor::UpdateDir(Vec3 d) {
+  nextDir = d;
   if (move || d == dir) return;
   dir = d;
   UpdateArrows();
@@ -67,6 +68,7 @@ Task IslandSailor::Move() {
   StandOnCell();
   character->Send("Stop");
   move = false;
+  UpdateDir(nextDir);
 }
 
 void IslandSailor::Dig() {

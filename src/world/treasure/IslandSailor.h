@@ -14,7 +14,7 @@ public:
   Task Move();
   void Dig();
   void Restart();
-  /// Takes one of the world's level axes.
+  /// Takes one of the world's level axes, after the walk if he is on one.
   void UpdateDir(Vec3 d);
   bool IsWalking() const { return move; }
 
@@ -30,5 +30,6 @@ private:
 
   std::vector<Ref<Object>> arrows;
   Vec3 dir = kRight;
+  Vec3 nextDir = kRight;
   bool move = false;
 };

@@ -174,7 +174,10 @@ void Ship::ActivateBattery(batteryDirection side) {
   RecordGuns();
 }
 
-void Ship::DeactivateBattery(batteryDirection) { RecordGuns(); }
+void Ship::DeactivateBattery(batteryDirection side) {
+  if (CannonBattery* guns = GetBattery(side)) guns->RemoveAllCannons();
+  RecordGuns();
+}
 
 bool Ship::IsImmuneOn() { return immune && !MultiplayerGame::instance; }
 

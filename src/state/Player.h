@@ -1,29 +1,17 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "state/Career.h"
 #include "state/bases/eBuilding.h"
-#include "state/cargo/eCargo.h"
-#include "state/factions/eParty.h"
-#include "state/fleet/Fleet.h"
-#include "state/fleet/IndependentMissionShip.h"
 #include "state/fleet/eShipType.h"
-#include "state/player/Special.h"
-#include "state/player/Upgrade.h"
 #include "state/player/eBackFromMulti.h"
-#include "state/story/eTask.h"
 
-class Job;
-class Location;
-class Mission;
 struct MultiplayerPlayer;
-class Ship;
 enum class eMission;
 enum class eMultiGameType;
 
-using MissionPtr = std::shared_ptr<Mission>;
-
-/// The captain's whole career: gold, fleet, standing, the date and where he is. There is one per process, filled by
-/// Init from the stored save or as a new game, and every part of the game reads and changes it.
+/// The captain and his career, which Init fills from the stored save or as a new game, and which every part of the game
+/// reads and changes by the names below. Career.h says what they mean.
 ///
 /// Areas are numbered: below 100 a base, 100-199 a town, 200-999 a spot at sea, from 1000 a hidden town.
 /// Each group of operations below names the file under state/player/ that holds its rules.
@@ -49,128 +37,117 @@ public:
 
   static constexpr int saveVersion = 3;
   static constexpr const char* saveGameName = "SaveGame";
+  static constexpr const char* addInitGold = "InitGold";  ///< Where gold waits that was earned before the first save.
   static constexpr const char* cloudSaveIDTag = "5@J8#S$3-";
   static constexpr const char* inAppLogTag = "#@!INAPPLOG!@#";
   static constexpr const char* extraBasesTag = "#@!EXTRABASE!@#";
 
-  // ---- Saved state ----
+  // ---- The career ----
 
-  static inline eParty homeParty = eParty::freelancer;
-  static inline int gold = 0;
-  static inline int area = 0;
-  static inline int day = 0;
-  static inline int hour = 0;
-  static inline int pseudominute = 0;  ///< Counts changes within one game hour, so the cloud can order two saves.
-  static inline int maxBaseArea = -2;  ///< The highest base conquered.
-  static inline int maxMap = 0;        ///< The highest section of the chart unlocked.
-  static inline eTask task = eTask::welcome;
-  static inline int experience = 0;
-  static inline int skillPoints = 0;
-  static inline int level = 1;
-  static inline int lastPaymentDay = 0;
-  static inline std::string netName;  ///< The identity of this career: "#!" and digits.
+  static inline Career career;
 
-  static inline Fleet manifest;               ///< Ships and base buildings.
-  static inline std::vector<MissionPtr> mis;  ///< Missions on the chart; free slots are null.
-  static inline Upgrade upgrade;              ///< The captain's skills, by eSkill.
-  static inline Upgrade pirateFlags;          ///< The clans whose flag he has taken.
-  static inline Special special;
+  static inline auto& homeParty = career.homeParty;
+  static inline auto& gold = career.gold;
+  static inline auto& area = career.area;
+  static inline auto& day = career.day;
+  static inline auto& hour = career.hour;
+  static inline auto& pseudominute = career.pseudominute;
+  static inline auto& maxBaseArea = career.maxBaseArea;
+  static inline auto& maxMap = career.maxMap;
+  static inline auto& task = career.task;
+  static inline auto& experience = career.experience;
+  static inline auto& skillPoints = career.skillPoints;
+  static inline auto& level = career.level;
+  static inline auto& lastPaymentDay = career.lastPaymentDay;
+  static inline auto& netName = career.netName;
+  static inline auto& manifest = career.manifest;
+  static inline auto& mis = career.mis;
+  static inline auto& upgrade = career.upgrade;
+  static inline auto& pirateFlags = career.pirateFlags;
+  static inline auto& special = career.special;
+  static inline auto& towns = career.towns;
+  static inline auto& hiddenTowns = career.hiddenTowns;
+  static inline auto& extraBasesRewards = career.extraBasesRewards;
+  static inline auto& shipPlans = career.shipPlans;
+  static inline auto& shipPlansDeveloped = career.shipPlansDeveloped;
+  static inline auto& shipsOnIndependentMission = career.shipsOnIndependentMission;
+  static inline auto& currTreasureIslandId = career.currTreasureIslandId;
+  static inline auto& currTreasureIslandTownId = career.currTreasureIslandTownId;
+  static inline auto& reputation = career.reputation;
+  static inline auto& reputationPortugal = career.reputationPortugal;
+  static inline auto& reputationUSA = career.reputationUSA;
+  static inline auto& reputationHaiti = career.reputationHaiti;
+  static inline auto& reputationVenezuela = career.reputationVenezuela;
+  static inline auto& reputationColombia = career.reputationColombia;
+  static inline auto& reputationMexico = career.reputationMexico;
+  static inline auto& reputationPanama = career.reputationPanama;
+  static inline auto& reputationDominican = career.reputationDominican;
+  static inline auto& reputationSmuggler = career.reputationSmuggler;
+  static inline auto& reputationFerry = career.reputationFerry;
+  static inline auto& reputationCaptain = career.reputationCaptain;
+  static inline auto& customizedShipColors = career.customizedShipColors;
+  static inline auto& netBannedPlayersIDs = career.netBannedPlayersIDs;
+  static inline auto& netBannedPlayersNames = career.netBannedPlayersNames;
+  static inline auto& netFairnessRatingVal = career.netFairnessRatingVal;
+  static inline auto& netFairnessRatingUpdateTime = career.netFairnessRatingUpdateTime;
+  static inline auto& lastCompletedChallangeOfTheDayId = career.lastCompletedChallangeOfTheDayId;
+  static inline auto& currentChallangeOfTheDayId = career.currentChallangeOfTheDayId;
+  static inline auto& currentChallangeOfTheDayCounter1 = career.currentChallangeOfTheDayCounter1;
+  static inline auto& currentChallangeOfTheDayCounter2 = career.currentChallangeOfTheDayCounter2;
+  static inline auto& currentRubyCount = career.currentRubyCount;
+  static inline auto& totalReceivedRubyCount = career.totalReceivedRubyCount;
+  static inline auto& inAppPurchasesLog = career.inAppPurchasesLog;
+  static inline auto& usedFreeBonusItems = career.usedFreeBonusItems;
+  static inline auto& addNextFreeBonusItemsCnt = career.addNextFreeBonusItemsCnt;
+  static inline auto& startGameCloudSaveUserID = career.startGameCloudSaveUserID;
+  static inline auto& unknownRestOfSave = career.unknownRestOfSave;
 
-  static inline std::vector<int> towns;               ///< Conquered.
-  static inline std::vector<int> hiddenTowns;         ///< Uncovered.
-  static inline std::vector<int> extraBasesRewards;   ///< Towns granted as bases.
-  static inline std::vector<int> shipPlans;           ///< Pairs: ship type id, percent held.
-  static inline std::vector<int> shipPlansDeveloped;  ///< Triples: ship type id, percent a day, area of the office.
-  static inline std::vector<IndependentMissionShip> shipsOnIndependentMission;
-  static inline int currTreasureIslandId = 0;
-  static inline int currTreasureIslandTownId = 0;
+  static inline auto& initialized = career.initialized;
+  static inline auto& party = career.party;
+  static inline auto& subTask = career.business.subTask;
+  static inline auto& job = career.business.job;
+  static inline auto& jobOffer = career.business.jobOffer;
+  static inline auto& tmpMission = career.tmpMission;
+  static inline auto& startedMission = career.startedMission;
+  static inline auto& missionDamage = career.missionDamage;
+  static inline auto& captureExp = career.captureExp;
+  static inline auto& nextLocation = career.nextLocation;
+  static inline auto& nextLocationParty = career.nextLocationParty;
+  static inline auto& expensiveCargo = career.business.expensiveCargo;
+  static inline auto& cheapCargo = career.business.cheapCargo;
+  static inline auto& isSailing = career.isSailing;
+  static inline auto& openWorld = career.openWorld;
+  static inline auto& openWorldFromPort = career.openWorldFromPort;
+  static inline auto& attackingEnemyBase = career.attackingEnemyBase;
+  static inline auto& attackTown = career.attackTown;
+  static inline auto& attackTownVictory = career.attackTownVictory;
+  static inline auto& canShowAdsInCurrentTrip = career.canShowAdsInCurrentTrip;
+  static inline auto& checkLoadedTreasureIslandId = career.checkLoadedTreasureIslandId;
+  static inline auto& lastshopTransactionArea = career.business.lastshopTransactionArea;
+  static inline auto& currSpawnShipsStartPos = career.currSpawnShipsStartPos;
+  static inline auto& currSpawnShipBookPos = career.currSpawnShipBookPos;
+  static inline auto& shipBookMode = career.shipBookMode;
+  static inline auto& shipBeforeBookMode = career.shipBeforeBookMode;
+  static inline auto& infoMerchantsAutoGold = career.infoMerchantsAutoGold;
+  static inline auto& infoMerchantsExtraAutoGold = career.infoMerchantsExtraAutoGold;
+  static inline auto& infoMerchantsAutoCargo = career.infoMerchantsAutoCargo;
+  static inline auto& independentMissionsReport = career.independentMissionsReport;
+  static inline auto& nextMultiplayerID = career.nextMultiplayerID;
+  static inline auto& areaBeforeMulti = career.areaBeforeMulti;
+  static inline auto& lastActiveShip = career.lastActiveShip;
+  static inline auto& manifestsRemovedInMultiplayer = career.manifestsRemovedInMultiplayer;
+  static inline auto& netBannedPlayersChanged = career.netBannedPlayersChanged;
+  static inline auto& netFairnessRatingStartedGame = career.netFairnessRatingStartedGame;
+  static inline auto& netFairnessRatingChanged = career.netFairnessRatingChanged;
+  static inline auto& loadededver83orLater = career.loadededver83orLater;
+  static inline auto& loadededver84orLater = career.loadededver84orLater;
+  static inline auto& loadededver85orLater = career.loadededver85orLater;
+  static inline auto& loadededver97orLater = career.loadededver97orLater;
 
-  /// Reputations run from 0 to 100. The array is indexed by the parties up to the Netherlands.
-  static inline std::array<int, 6> reputation{50, 50, 50, 50, 50, 50};
-  static inline int reputationPortugal = 0;
-  static inline int reputationUSA = 0;
-  static inline int reputationHaiti = 0;
-  static inline int reputationVenezuela = 0;
-  static inline int reputationColombia = 0;
-  static inline int reputationMexico = 0;
-  static inline int reputationPanama = 0;
-  static inline int reputationDominican = 0;
-  static inline int reputationSmuggler = 0;
-  static inline int reputationFerry = 0;
-  static inline int reputationCaptain = 0;
+  // ---- Tuning, which the configuration sets for every career ----
 
-  static inline std::vector<Color> customizedShipColors;  ///< Empty until the repaint screen makes the palette.
-  static inline std::vector<uint32_t> netBannedPlayersIDs;
-  static inline std::vector<std::string> netBannedPlayersNames;
-  static inline int netFairnessRatingVal = 0;
-  static inline DateTime netFairnessRatingUpdateTime;
-
-  static inline int lastCompletedChallangeOfTheDayId = 0;
-  static inline int currentChallangeOfTheDayId = 0;
-  static inline int currentChallangeOfTheDayCounter1 = 0;
-  static inline int currentChallangeOfTheDayCounter2 = 0;
-  static inline int currentRubyCount = 0;
-  static inline int totalReceivedRubyCount = 0;
-
-  static inline std::vector<std::string> inAppPurchasesLog;
-  static inline std::vector<int> usedFreeBonusItems;
-  static inline int startGameCloudSaveUserID = 0;
-  static inline std::string unknownRestOfSave;  ///< Fields of a newer release, written back unchanged.
-
-  // ---- State of the current run ----
-
-  static inline bool initialized = false;
-  static inline eParty party = eParty::player;  ///< A network party during a match.
-  static inline int subTask = 0;
-  static inline int addInitGold = 0;  ///< Granted in the main menu before there was a save.
-
-  static Job job;
-  static Job jobOffer;                  ///< The tavern's, for its day and port; ask Job::TodaysOffer.
-  static inline MissionPtr tmpMission;  ///< Who waylays this voyage; never on the list.
-  static inline MissionPtr startedMission;
-  static inline int missionDamage = 0;  ///< Dealt in this scene and not yet turned into experience.
-  static inline int captureExp = 0;
-
-  static inline Ref<Location> nextLocation;
-  static inline eParty nextLocationParty = eParty::player;  ///< Of the town last described on the chart.
-  static inline eCargo expensiveCargo = eCargo::num;
-  static inline eCargo cheapCargo = eCargo::num;
-  static inline bool isSailing = false;
-  static inline bool openWorld = false;
-  static inline bool openWorldFromPort = false;  ///< And not from a fight or a spot at sea.
-  /// These three speak of the place where he is, in this scene, and never of where he is bound.
-  static inline bool attackingEnemyBase = false;
-  static inline bool attackTown = false;  ///< Or defends it.
-  static inline bool attackTownVictory = false;
-  static inline bool canShowAdsInCurrentTrip = false;
-  static inline bool checkLoadedTreasureIslandId = false;
-  static inline int lastshopTransactionArea = -1;
-
-  static inline Vec3 currSpawnShipsStartPos{};
-  static inline Vec3 currSpawnShipBookPos{};
-  static inline bool shipBookMode = false;
-  static inline Ref<Ship> shipBeforeBookMode;
-
-  static inline int infoMerchantsAutoGold = 0;
-  static inline int infoMerchantsExtraAutoGold = 0;
-  static inline std::array<int, kCargoKinds> infoMerchantsAutoCargo{};
-  static inline std::vector<std::string> independentMissionsReport;
   static inline int indepMiss_RequiredCrewPercent = 0;
   static inline bool indepMiss_AllowPremiumShips = false;
-
-  static inline int nextMultiplayerID = 1;
-  static inline int areaBeforeMulti = 0;
-  static inline std::vector<bool> lastActiveShip;
-  static inline std::vector<ManifestPtr> manifestsRemovedInMultiplayer;
-  static inline bool netBannedPlayersChanged = false;
-  static inline bool netFairnessRatingStartedGame = false;
-  static inline bool netFairnessRatingChanged = false;
-
-  /// Which version markers the last save read carried; without one its ships are brought up to date.
-  static inline bool loadededver83orLater = false;
-  static inline bool loadededver84orLater = false;
-  static inline bool loadededver85orLater = false;
-  static inline bool loadededver97orLater = false;
 
   // ---- Beginning and ending a career (PlayerInit) ----
 
@@ -193,6 +170,8 @@ public:
   // ---- Storage and save points (PlayerSaveStorage) ----
 
   static void StoreGameSave(const std::string& gameSave);
+  /// Writes the career as it stands, wherever he is.
+  static void StoreCareer();
   static bool HaveGameSave();
   static std::string LoadGameSave();
   static void DeleteGameSave(bool deleteOnCloud);
@@ -355,6 +334,15 @@ public:
   static Vec3 GetPortShipPos(int berth);
   static void StartMissionWave(int wave);
   static void OnOffsetPositions(Vec3 offset);
+
+  // ---- What a port offers (PlayerVisit) ----
+
+  /// On every arrival: shop, quay and chart seller have something new, and there may be bad news.
+  static void BeginVisit();
+  /// Goods are dear and cheap as they were when he set out for the port, and stay so while he is there.
+  static void SetPortGoods(int port, eCargo dear, eCargo cheap);
+  /// Settles on today's goods, unless he has come for others.
+  static void KeepPortGoods();
 
   // ---- Voyages (PlayerTrip) ----
 

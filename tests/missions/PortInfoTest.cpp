@@ -58,17 +58,21 @@ TEST_F(MissionTest, NewspaperPrintsTheLatestEvent) {
   EXPECT_TRUE(Says("tEvent_1776_7"));
 }
 
-TEST_F(MissionTest, SiegeAndRevoltAreToldOneAfterTheOther) {
+TEST_F(MissionTest, SiegeAndRevoltAreToldOneAfterTheOtherAndOnceToAnArrival) {
   Player::maxBaseArea = 4;
   Player::maxMap = 4;
   Player::day = Player::lastPaymentDay = 50;
-  Player::AddTown(102);
+  Player::towns = {102, 103};
   Arrive(kTown);
   EXPECT_TRUE(Acknowledge("tTownLost"));
-  EXPECT_FALSE(Player::IsTownConquered(102));
+  EXPECT_EQ(Player::towns.size(), 1u);
   EXPECT_TRUE(Acknowledge("tBaseUnderSiege"));
   EXPECT_GE(Player::special.GetBaseUnderSiege(), 1);
   EXPECT_LE(Player::special.GetBaseUnderSiege(), 3);
+
+  Scene::Load("sea");
+  RunSeconds(5);
+  EXPECT_EQ(Player::towns.size(), 1u);
 }
 
 TEST_F(MissionTest, RumourIsPaidForAndSoldOncePerDay) {

@@ -4,8 +4,12 @@
 #include "cloud/account/CloudSave_UserSession.h"
 #include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
+#include "harbour/crew/Window_Crew.h"
+#include "harbour/shipyard/Ship_UI_BuyMap.h"
+#include "missions/quests/SideQuestsManager.h"
 #include "sea/batteryDirection.h"
 #include "state/story/GameDate.h"
+#include "state/story/TaskManager.h"
 
 namespace {
 
@@ -40,6 +44,30 @@ TEST_F(SaveTest, CareerBegunAgainBeforeItsFirstSaveHasOneSalvage) {
   Player::initialized = false;
   Player::Init();
   EXPECT_EQ(Player::GetMissionsNum(), 1);
+}
+
+TEST_F(SaveTest, NewCareerAndDefeatTakeOverNothingThatWasNotSaved) {
+  MoveFleetTo(kSpanishTown);
+  Player::Save();
+  const auto spoil = [] {
+    Ship_UI_BuyMap::lastPort = Window_Crew::area = Player::lastshopTransactionArea = kSpanishTown;
+    TaskManager::movedCargo = true;
+    Player::towns = {kBritishTown};
+    SideQuestsManager::solvedQuests[3] = {17, 40};
+  };
+  const auto expectClean = [] {
+    EXPECT_EQ(std::tuple(Ship_UI_BuyMap::lastPort, Window_Crew::area, Player::lastshopTransactionArea),
+              std::tuple(-1, -1, -1));
+    EXPECT_FALSE(TaskManager::movedCargo);
+    EXPECT_TRUE(Player::towns.empty() && SideQuestsManager::solvedQuests.empty());
+  };
+  spoil();
+  ASSERT_TRUE(Player::Load());
+  expectClean();
+  spoil();
+  Player::ClearSavegame(false);
+  Player::Init();
+  expectClean();
 }
 
 TEST_F(SaveTest, EveryFieldIsReadIntoItsPlaceAndWrittenBackByteForByte) {
@@ -172,7 +200,13 @@ TEST_F(SaveTest, SavePointsWriteOnlyWhereTheyMay) {
 TEST_F(SaveTest, MainMenuWorksOnTheStoredText) {
   Player::ClearAllMembers();
   Player::AddRewardFromMainMenu(50);
-  Player::Init();
+  for (int start = 0; start < 2; ++start) {
+    Restart();
+    EXPECT_EQ(Player::GetGold(), 60) << "it waits for the first save";
+  }
+  MoveFleetTo(kSpanishTown);
+  Player::Save();
+  Restart();
   EXPECT_EQ(Player::GetGold(), 60);
 
   Player::ClearAllMembers();

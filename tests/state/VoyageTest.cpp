@@ -41,6 +41,34 @@ TEST_F(VoyageTest, FeeGoesToTheTownThatIsReached) {
   EXPECT_EQ(Player::GetGold(), 940);
 }
 
+TEST_F(VoyageTest, GoodsAreAsTheChartPromisedForTheWholeVisit) {
+  Player::day = 9;
+  const Location& town = *Map::GetLocation(kBritishTown);
+  const auto goods = [&] { return std::pair(town.GetExpensiveCargo(), town.GetCheapCargo()); };
+  const auto promised = goods();
+  EXPECT_NE(promised, std::pair(eCargo::num, eCargo::num));
+  SailTo(kBritishTown);
+  ASSERT_GT(Player::day, 9);
+  EXPECT_EQ(goods(), promised);
+  Player::AddDays(1);
+  Player::Save();
+  Restart();
+  EXPECT_EQ(goods(), promised);
+  SailTo(kSpanishTown);
+  ASSERT_TRUE(Player::Load());
+  EXPECT_EQ(Player::area, kSpanishTown);
+  EXPECT_NE(goods(), promised);
+}
+
+TEST_F(VoyageTest, EveryArrivalFindsTheShopAndTheQuayAsNew) {
+  Player::career.business.visit.crewArea = kSpanishTown;
+  Player::career.business.visit.shop = std::make_shared<Manifest>();
+  SailTo(kBritishTown);
+  SailTo(kSpanishTown);
+  EXPECT_EQ(Player::career.business.visit.crewArea, -1);
+  EXPECT_FALSE(Player::career.business.visit.shop);
+}
+
 TEST_F(VoyageTest, PortIsOpenAtExactlyTheSmugglersRank) {
   Player::AddReputation(-30, eParty::british);
   EXPECT_TRUE(Player::CanSailTo(kBritishTown, eParty::british));

@@ -1,4 +1,5 @@
 #include "StoreTest.h"
+#include "engine/services/Prefs.h"
 #include "store/offers/OfferWall.h"
 #include "store/promo/GamesPromoConfig.h"
 
@@ -28,7 +29,7 @@ TEST_F(OffersTest, AnInstalledAppPaysOnceOnADevice) {
   EXPECT_TRUE(wall.GetOfferItems()[0]->installed);
   EXPECT_FALSE(wall.GetOfferItems()[1]->installed);
   for (const OfferPtr& offer : wall.GetOfferItems()) wall.GiveAppReward(*offer);
-  EXPECT_EQ(Player::addInitGold, 1500);
+  EXPECT_EQ(Prefs::GetInt(Player::addInitGold), 1500);
   wall.object->Destroy();
   RunFrames();
   EXPECT_FALSE(OpenWall().IsOpenButtonVisible());

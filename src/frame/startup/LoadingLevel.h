@@ -13,6 +13,7 @@ public:
   static inline const std::string levelMultiplayer = "MultiStart";
   static inline const std::string levelShipsBook = "ShipsBook";
 
+  // For the progress scene.
   static inline std::string levelToLoad;
   static inline bool loadAsync = false;
 

@@ -13,6 +13,10 @@
 
 COMPONENT(Window_Crew, FIELDS(text, textCrew, textMin, textB), MESSAGES(AddCrew));
 
+int& Window_Crew::area = Player::career.business.visit.crewArea;
+int& Window_Crew::crew = Player::career.business.visit.crew;
+int& Window_Crew::hirePrice = Player::career.business.visit.hirePrice;
+
 namespace {
 
 constexpr std::array<int, 3> kSteps{1, 10, 100};
@@ -41,6 +45,17 @@ int MissingHands() {
     if (missing > 0) return missing;
   }
   return 0;
+}
+
+bool IsSeaworthy(const Manifest& item) {
+  return item.IsShip() && !item.isShipBook && item.area >= 0 && item.HasSailCrew();
+}
+
+/// How many may go: the last ship that can sail keeps the hands she needs.
+int Dispensable(const ManifestPtr& ship) {
+  const bool canSpareHer = std::ranges::any_of(
+      Player::manifest, [&](const ManifestPtr& other) { return other != ship && IsSeaworthy(*other); });
+  return canSpareHer ? ship->crew : std::max(ship->crew - ShipData::GetMinCrew(ship->typeID), 0);
 }
 
 /// Writes a number of hands on a button, which is greyed out when there are none.
@@ -88,13 +103,13 @@ void Window_Crew::UpdateText() {
   UI::SetText(textCrew, Trl::GetFormat("tHirePrice", crew, hirePrice));
   for (size_t i = 0; i < kSteps.size(); ++i) {
     Offer(textB[i], std::min(kSteps[i], Room()));
-    Offer(textB[i + kSteps.size()], std::min(kSteps[i], ship->crew));
+    Offer(textB[i + kSteps.size()], std::min(kSteps[i], Dispensable(ship)));
   }
 }
 
 void Window_Crew::AddCrew(int i) {
   if (!ship) return;
-  const int change = i > 0 ? std::min({i, Room(), Player::GetGold() / hirePrice}) : std::max(i, -ship->crew);
+  const int change = i > 0 ? std::min({i, Room(), Player::GetGold() / hirePrice}) : std::max(i, -Dispensable(ship));
   if (change > 0) Player::AddGold(-change * hirePrice);
   ship->crew += change;
   crew -= change;

@@ -6,10 +6,10 @@
 /// of a captain who puts men ashore.
 class Window_Crew : public Component {
 public:
-  // The market, which is drawn anew only in another port.
-  static inline int area = -1;
-  static inline int crew = 20;
-  static inline int hirePrice = 2;
+  // The market, which belongs to the visit.
+  static int& area;
+  static int& crew;
+  static int& hirePrice;
 
   Ref<Text> text, textCrew, textMin;
   /// The captions of hiring 1, 10 and 100, then of dismissing as many.

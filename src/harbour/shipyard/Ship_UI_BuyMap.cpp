@@ -7,6 +7,8 @@
 
 COMPONENT(Ship_UI_BuyMap, FIELDS(status, price, button), MESSAGES(BuyMap));
 
+int& Ship_UI_BuyMap::lastPort = Player::career.business.visit.chartArea;
+
 namespace {
 
 constexpr int kLastSection = 7;

@@ -2,11 +2,10 @@
 
 #include "engine/Engine.h"
 
-/// The chart seller. Each purchase opens one more section of the world map, and no port sells two in a row.
+/// The chart seller. Each purchase opens one more section of the world map, and no port sells two on one visit.
 class Ship_UI_BuyMap : public Component {
 public:
-  /// Where the last chart was bought. It is not saved.
-  static inline int lastPort = -1;
+  static int& lastPort;  ///< Where a chart was bought on this visit.
 
   Ref<Text> status, price;
   Ref<Object> button;

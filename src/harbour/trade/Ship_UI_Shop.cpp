@@ -91,10 +91,13 @@ void Ship_UI_Shop::OnShowNoGiftGiverInfoWindow() {
 // The two sides.
 
 void Ship_UI_Shop::ShowStock() {
-  if (!m2) {
-    m2 = std::make_shared<Manifest>();
-    m2->Init(eManifest::building, int(eBuilding::Warehouse));
+  Visit& visit = Player::career.business.visit;
+  ManifestPtr& stock = Player::IsInMultiplayerMode() ? visit.matchShop : visit.shop;
+  if (!stock) {
+    stock = std::make_shared<Manifest>();
+    stock->Init(eManifest::building, int(eBuilding::Warehouse));
   }
+  m2 = stock;
   m2->hold->StartShop();
   m2->hold->Show(cargo2->Position(), object, "BuyCargo", true);
   m2->hold->ResetShopButtons();
@@ -170,6 +173,7 @@ void Ship_UI_Shop::ProceedBuy() {
   if (moveAmount <= 0 || Player::GetGold() < cost) return;
   Player::AddGold(-cost);
   SettleDeal(moveAmount, cost);
+  if (ChallangeOfTheDay::instance) ChallangeOfTheDay::instance->OnBuyCargoInShop(cargoType, moveAmount);
 }
 
 void Ship_UI_Shop::ProceedSell() {
@@ -179,10 +183,7 @@ void Ship_UI_Shop::ProceedSell() {
   const int value = Cargo::SellPrice(cargoType) * moveAmount;
   Player::AddGold(value);
   SettleDeal(-moveAmount, value);
-
-  // The challenge counts only goods that were aboard when the voyage began, so it must see the copy before it shrinks.
   if (ChallangeOfTheDay::instance) ChallangeOfTheDay::instance->OnSellCargoInShop(*m1, cargoType, moveAmount);
-  if (const auto& copy = m1->holdCopyAtStart) copy->Add(cargoType, -std::min(moveAmount, copy->GetCount(cargoType)));
 }
 
 void Ship_UI_Shop::SettleDeal(int unitsGained, int value) {

@@ -10,8 +10,7 @@ struct GameConditionResult;
 class Ship_UI_Shop : public AmountPicker {
 public:
   ManifestPtr m1;  ///< The player's side; null when he has no hold here.
-  /// The shop's side. It outlives the scene, so that the stock remembers the last deals.
-  static inline ManifestPtr m2;
+  ManifestPtr m2;  ///< The shop's side, which belongs to the visit, so that the stock remembers the last deals.
 
   // Trading. The grids call the first two with a good's number.
 

@@ -28,6 +28,8 @@ public:
 
   PlayerMulti() = delete;
 
+  // What is kept here belongs to the match, and is set anew when its sea is filled.
+
   static inline eParty aiParty{2};
   static inline Vec3 finishPortAttackPos{};  ///< Without the floating origin, like all positions kept here.
 

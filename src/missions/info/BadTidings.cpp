@@ -1,5 +1,7 @@
 #include "missions/info/BadTidings.h"
 
+#include <utility>
+
 #include "missions/quests/SideQuestsManager.h"
 #include "missions/scripts/Referee.h"
 #include "sea/controller/Mission_UI.h"
@@ -44,7 +46,7 @@ Task Window_BaseUnderSiege::StartYielded() {
 
   int base = Player::special.GetBaseUnderSiege();
   if (base < 0) {
-    if (!IsSiegeDue()) co_return;
+    if (!std::exchange(Player::career.business.visit.siegeNewsDue, false) || !IsSiegeDue()) co_return;
     base = DrawBase();
     if (base == Player::area) base = DrawBase();
   }
@@ -62,7 +64,8 @@ Task Window_TownLost::StartYielded() {
   co_await Frames(3);
   if (!Player::IsInBaseOrTown() || Player::task < eTask::base4) co_return;
   co_await Referee::UntilHudShows();
-  if (Player::day % kDaysBetweenRevolts != 0) co_return;
+  const bool due = std::exchange(Player::career.business.visit.townNewsDue, false);
+  if (!due || Player::day % kDaysBetweenRevolts != 0) co_return;
 
   const int town = Player::GetRandomConqueredTown();
   Location* place = town >= 0 && town != Player::area ? Map::GetLocation(town) : nullptr;

@@ -8,23 +8,23 @@ namespace {
 
 struct SavedFlag {
   std::string_view name;
-  bool* value;
+  bool QuestProgress::*value;
 };
 
-constexpr std::array kFlags{SavedFlag{"lockedPortugalParole", &SideQuestsManager::lockedPortugalParole},
-                            SavedFlag{"lockedPortugalMarque", &SideQuestsManager::lockedPortugalMarque},
-                            SavedFlag{"disabledBaseSiege", &SideQuestsManager::disabledBaseSiege},
-                            SavedFlag{"addExtraBaseAsReward", &SideQuestsManager::addExtraBaseAsReward}};
+constexpr std::array kFlags{SavedFlag{"lockedPortugalParole", &QuestProgress::lockedPortugalParole},
+                            SavedFlag{"lockedPortugalMarque", &QuestProgress::lockedPortugalMarque},
+                            SavedFlag{"disabledBaseSiege", &QuestProgress::disabledBaseSiege},
+                            SavedFlag{"addExtraBaseAsReward", &QuestProgress::addExtraBaseAsReward}};
 
 /// A damaged group is skipped.
-void ReadGroup(std::string_view head, std::optional<int> second, std::optional<int> third) {
+void ReadGroup(QuestProgress& progress, std::string_view head, std::optional<int> second, std::optional<int> third) {
   if (const auto flag = std::ranges::find(kFlags, head, &SavedFlag::name); flag != kFlags.end()) {
-    *flag->value = true;
+    progress.*flag->value = true;
   } else if (head.starts_with('r')) {
     const std::optional<int> line = Str::ParseInt(head.substr(1));
-    if (line && second) SideQuestsManager::replayedQuestsCount[*line] = *second;
+    if (line && second) progress.replayedQuestsCount[*line] = *second;
   } else if (const std::optional<int> line = Str::ParseInt(head); line && second && third) {
-    SideQuestsManager::solvedQuests[*line] = {*second, *third};
+    progress.solvedQuests[*line] = {*second, *third};
   }
 }
 
@@ -37,23 +37,22 @@ std::string SideQuestsManager::GetSaveString() {
   }
   for (const auto& [line, count] : replayedQuestsCount) groups.push_back(fmt::format("r{},{},0", line, count));
   for (const SavedFlag& flag : kFlags) {
-    if (*flag.value) groups.push_back(fmt::format("{},0,0", flag.name));
+    if (Player::career.quests.*flag.value) groups.push_back(fmt::format("{},0,0", flag.name));
   }
   return groups.empty() ? "0" : Str::Join(groups, ",");
 }
 
-void SideQuestsManager::LoadFromString(std::string_view save) {
-  ClearAllMembers();
+QuestProgress SideQuestsManager::ReadProgress(std::string_view save) {
+  QuestProgress progress;
   const std::vector<std::string> values = Str::Split(save, ',');
   for (size_t i = 0; i + 2 < values.size(); i += 3) {
-    ReadGroup(values[i], Str::ParseInt(values[i + 1]), Str::ParseInt(values[i + 2]));
+    ReadGroup(progress, values[i], Str::ParseInt(values[i + 1]), Str::ParseInt(values[i + 2]));
   }
+  return progress;
 }
 
 void SideQuestsManager::ClearAllMembers() {
-  solvedQuests.clear();
-  replayedQuestsCount.clear();
-  for (const SavedFlag& flag : kFlags) *flag.value = false;
+  Player::career.quests = {};
   showGiverTownOnMap = -1;
 }
 

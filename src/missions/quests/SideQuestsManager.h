@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Engine.h"
+#include "state/Player.h"
 
 class Window_Quest;
 enum class eAI;
@@ -11,12 +11,6 @@ namespace TMGquest {
 class Project;
 class ProjectItem;
 }  // namespace TMGquest
-
-/// How far a quest line has come: its last solved quest, and when.
-struct SaveQuestInfo {
-  int questUID = 0;
-  int finishedDay = 0;
-};
 
 enum class ShowWindowQuestType {
   none,
@@ -43,17 +37,17 @@ public:
   static inline Ref<SideQuestsManager> instance;
   static inline bool initialized = false;
   static TMGquest::Project project;
-  static inline Quest* activeQuest = nullptr;
 
-  /// Both by the uid of the line.
-  static inline std::map<int, SaveQuestInfo> solvedQuests;
-  static inline std::map<int, int> replayedQuestsCount;
-  static inline bool lockedPortugalParole = false;
-  static inline bool lockedPortugalMarque = false;
-  static inline bool disabledBaseSiege = false;
-  static inline int showGiverTownOnMap = -1;
-  /// The player has yet to choose the town that a quest has won him.
-  static inline bool addExtraBaseAsReward = false;
+  // The career's, which says what they mean.
+
+  static inline Quest*& activeQuest = Player::career.business.activeQuest;
+  static inline auto& solvedQuests = Player::career.quests.solvedQuests;
+  static inline auto& replayedQuestsCount = Player::career.quests.replayedQuestsCount;
+  static inline bool& lockedPortugalParole = Player::career.quests.lockedPortugalParole;
+  static inline bool& lockedPortugalMarque = Player::career.quests.lockedPortugalMarque;
+  static inline bool& disabledBaseSiege = Player::career.quests.disabledBaseSiege;
+  static inline int& showGiverTownOnMap = Player::career.business.showGiverTownOnMap;
+  static inline bool& addExtraBaseAsReward = Player::career.quests.addExtraBaseAsReward;
 
   /// For quest writers: the panel, and a project that comes from the folder at the setting `test_quests_url`.
   static inline bool testSettings = false;
@@ -75,7 +69,8 @@ public:
   // ---- Progress, the save field and replays (QuestProgress.cpp) ----
 
   static std::string GetSaveString();
-  static void LoadFromString(std::string_view save);
+  static QuestProgress ReadProgress(std::string_view save);
+  static void LoadFromString(std::string_view save) { Player::career.quests = ReadProgress(save); }
   static void ClearAllMembers();
   static bool IsLockedPortugalParole() { return instance && lockedPortugalParole; }
   static bool IsLockedPortugalMarque() { return instance && lockedPortugalMarque; }

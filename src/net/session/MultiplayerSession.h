@@ -43,7 +43,7 @@ public:
   static constexpr int civilTierOffset = 10;
 
   static inline Ref<MultiplayerSession> instance;
-  static inline bool isComingBackFromMultiplayerMission = false;
+  static inline bool isComingBackFromMultiplayerMission = false;  ///< Told by the match to the next menu.
 
   Ref<MultiplayerInfoScreen> infoScreen;
   Ref<Object> startScreen;

@@ -16,7 +16,7 @@ public:
   /// The camera's own object.
   static inline Ref<Object> t;
   static inline Vec3 worldOffset;
-  static inline Vec3 backFromTreasureIslandWorldOffset;
+  static inline Vec3 backFromTreasureIslandWorldOffset;  ///< Taken by the next sea scene.
   /// Cleared by screens that take the whole touch area.
   static inline bool moveEnabled = true;
   static inline float kbdZoomSpeed = 10;

@@ -14,6 +14,7 @@ public:
   static bool IsLockedCamera() { return lockedCameraCounter > 0 && !unlockedByClick; }
   static void SetUnlockedByClick(bool v) { unlockedByClick = v; }
 
+  // Open windows. Each takes itself away again when it closes, and so does the click.
   static inline int lockedInputKeysCounter = 0;
   static inline int lockedCameraCounter = 0;
   static inline bool unlockedByClick = false;

@@ -97,6 +97,7 @@ void Mission_UI::ReloadGameLevelAFterDialogs() { reloadGameLevelAFterDialogs = t
 Task Mission_UI::ReloadGameLevel2() {
   MUI_Fade::Out(kFadeSeconds);
   co_await Seconds(kUntilBlack);
+  Player::UnloadGuns();
   Scene::Load(LoadingLevel::levelGame);
 }
 

@@ -176,10 +176,14 @@ void CannonBattery::Load() {
 
 void CannonBattery::Unload() {
   for (Cannon* gun : cannon) {
-    if (!IsLoaded(gun)) continue;
-    gun->Unload();
-    ship->AddAmmo(ammoType, ShotPerGun());
+    if (gun) UnloadGun(*gun);
   }
+}
+
+void CannonBattery::UnloadGun(Cannon& gun) {
+  if (!IsLoaded(&gun)) return;
+  gun.Unload();
+  ship->AddAmmo(ammoType, ShotPerGun());
 }
 
 void CannonBattery::ChangeAmmo(eCargo shot, bool doubleShot) {
@@ -289,6 +293,7 @@ int CannonBattery::Hit(int idx) {
 void CannonBattery::RemoveOneCannon() {
   const auto gun = std::find_if(cannon.begin(), cannon.end(), IsMounted);
   if (gun == cannon.end()) return;
+  UnloadGun(**gun);
   (*gun)->DestroyNow();
   OnGunsChanged();
 }
@@ -299,6 +304,15 @@ bool CannonBattery::HealCannon() {
   (*gun)->MountCannon();
   OnGunsChanged();
   return true;
+}
+
+void CannonBattery::RemoveAllCannons() {
+  for (Cannon* gun : cannon) {
+    if (!gun) continue;
+    UnloadGun(*gun);
+    gun->DestroyNow();
+  }
+  OnGunsChanged();
 }
 
 void CannonBattery::HealAllCannons() {

@@ -65,6 +65,7 @@ public:
   /// Blows that gun overboard, or a random one when `idx` is negative. Returns its index, or -1.
   int Hit(int idx);
   void RemoveOneCannon();
+  void RemoveAllCannons();
   bool HealCannon();
   void HealAllCannons();
   bool HasDamagedCannons() const;
@@ -76,6 +77,7 @@ private:
 
   void SpreadSalvo();
   void FallBackToPlentifulShot();
+  void UnloadGun(Cannon& gun);
   void ChangeAmmo(eCargo shot, bool doubleShot);
   int ShotPerGun() const { return IsDouble() ? 2 : 1; }
   float Elevation() const;

@@ -66,6 +66,17 @@ eCargo Cargo::GetSmugglerCargo(int area) {
   return kWanted[size_t(area) % kWanted.size()];
 }
 
+eCargo Cargo::GetExpensiveCargoOf(int area, int day) {
+  const int turn = area + day;
+  return turn % 2 == 0 ? eCargo(firstPriceChangeCargo + turn / (area % 4 + 2) % numPriceChangeCargo) : eCargo::num;
+}
+
+eCargo Cargo::GetCheapCargoOf(int area, int day) {
+  const int turn = day + 3 * area;
+  const auto good = eCargo(firstPriceChangeCargo + turn / 2 % numPriceChangeCargo);
+  return turn % 2 == 0 || good == GetEventExpensiveCargo() ? eCargo::num : good;
+}
+
 int Cargo::BuyPrice(eCargo type) {
   int price = PriceIn(priceB, type);
   if (IsAmmunition(type)) return price;

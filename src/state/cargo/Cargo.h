@@ -43,6 +43,9 @@ public:
   static eCargo GetRandomCivilCargo();
   static eCargo GetFloatingExpensiveCargo();
   static eCargo GetSmugglerCargo(int area);
+  /// What a town has dear, and cheap, on a day; `num` for nothing.
+  static eCargo GetExpensiveCargoOf(int area, int day);
+  static eCargo GetCheapCargoOf(int area, int day);
 
   /// What the player pays, and receives, for one unit in the current area.
   static int BuyPrice(eCargo type);

@@ -17,8 +17,8 @@ public:
   Ref<Object> display;  ///< The open grid.
 
   /// Where the shop was last stocked; it is stocked anew only elsewhere.
-  static inline int lastArea = -1;
-  static inline bool lastIsMulti = false;
+  int lastArea = -1;
+  bool lastIsMulti = false;
 
   void Init(int capacity);
   void Copy(const CargoHold& other);

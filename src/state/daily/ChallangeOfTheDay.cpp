@@ -26,7 +26,8 @@ constexpr const char* kTextKey = "ChallangeOfTheDay";
 constexpr const char* kLoginNoticeKey = "LastChallangeLoginMessage";
 constexpr const char* kAnnouncedKey = "LastNewChallangeId";
 constexpr int kProgressCounter = 1;
-constexpr int kLotSize = 5;  // Goods are asked for in round numbers.
+constexpr int kBoughtHereCounter = 2;  // Units taken out of the town again, which count once only.
+constexpr int kLotSize = 5;            // Goods are asked for in round numbers.
 constexpr double kDaysBetweenLoginNotices = 2;
 constexpr float kNoticeRetrySeconds = 2;
 
@@ -165,12 +166,24 @@ void ChallangeOfTheDay::OnTreasureFound() {
   if (IsCounting(ChallangeType::findTreasure)) Count(1);
 }
 
+bool ChallangeOfTheDay::IsWantedHere(eCargo cargoType) {
+  return IsCounting(ChallangeType::bringCargoToCity) && cargoType == eCargo(currentChallange->param2) &&
+         Player::area == currentChallange->param3;
+}
+
 void ChallangeOfTheDay::OnSellCargoInShop(const Manifest& seller, eCargo cargoType, int amount) {
-  if (!IsCounting(ChallangeType::bringCargoToCity)) return;
-  if (cargoType != eCargo(currentChallange->param2) || Player::area != currentChallange->param3) return;
-  // Goods bought in this very town do not count.
+  if (!IsWantedHere(cargoType)) return;
+  const int id = currentChallange->id;
+  const int broughtBack = std::min(amount, Player::GetCurrentChallangeOfTheDayCounter(id, kBoughtHereCounter));
+  Player::IncreaseCurrentChallangeOfTheDayCounter(id, kBoughtHereCounter, -broughtBack);
+  amount -= broughtBack;
   if (seller.holdCopyAtStart) amount = std::min(amount, seller.holdCopyAtStart->GetCount(cargoType));
   Count(Cargo::GetWeight(cargoType, amount));
+}
+
+void ChallangeOfTheDay::OnBuyCargoInShop(eCargo cargoType, int amount) {
+  if (!IsWantedHere(cargoType)) return;
+  Player::IncreaseCurrentChallangeOfTheDayCounter(currentChallange->id, kBoughtHereCounter, amount);
 }
 
 int ChallangeOfTheDay::GetBringCargoChallangeAmountRounded(const ChallangeParams& challange) {

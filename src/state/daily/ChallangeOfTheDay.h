@@ -18,6 +18,7 @@ public:
   void OnShipSunk(const Ship& ship, eParty byParty);
   void OnTreasureFound();
   void OnSellCargoInShop(const Manifest& seller, eCargo cargoType, int amount);
+  void OnBuyCargoInShop(eCargo cargoType, int amount);
 
   // ---- Progress and texts ----
 
@@ -37,6 +38,7 @@ private:
   void ReadChallange();
   void RenewAfterMidnight();
   bool IsCounting(ChallangeType type);
+  bool IsWantedHere(eCargo cargoType);
   void Count(int amount);
   int Counter() const;
   void Complete();

@@ -106,7 +106,6 @@ void DailyReward::Clear() {
     *amount = 0;
     Prefs::DeleteKey(key);
   }
-  Prefs::Save();
 }
 
 void DailyReward::AddPrize(int gold, int skillPoints, int repairKits) {

@@ -19,6 +19,7 @@ public:
   static inline int rewardRepairKit = 0;
   static void Save();
   static void Load();
+  /// Takes effect with the next write of the preferences, which is that of the career that has the prizes.
   static void Clear();
   /// Adds a throw's winnings to whatever is still unpaid, and stores the sum.
   static void AddPrize(int gold, int skillPoints, int repairKits);

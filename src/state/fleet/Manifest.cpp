@@ -191,6 +191,12 @@ bool Manifest::HasBattery(batteryDirection side) const {
   return side == batteryDirection::right || side == batteryDirection::left;
 }
 
+void Manifest::RemoveGunsWithoutBattery() {
+  for (size_t side = 0; side < guns.size(); ++side) {
+    if (!HasBattery(batteryDirection(side))) guns[side] = 0;
+  }
+}
+
 bool Manifest::AddCannon() {
   return AddCannon(batteryDirection::right) || AddCannon(batteryDirection::left) ||
          AddCannon(batteryDirection::front) || AddCannon(batteryDirection::back);
@@ -229,7 +235,8 @@ void Manifest::AddUpgrade(eUpgrade id) {
 void Manifest::RemoveUpgrade(eUpgrade id) {
   using enum eUpgrade;
   upgrade.Remove(id);
-  if (id == cargo1 || id == cargo2) UpdateCargoSize();
+  RemoveGunsWithoutBattery();
+  UpdateCargoSize();
   if (!ship) return;
   if (id == hp1 || id == hp2) LowerTo(ShipData::GetHull(*this), {&hull, &hullLeft});
   if (id == sail1 || id == sail2) LowerTo(ShipData::GetSail(*this), {&sail, &sailBack});

@@ -113,6 +113,8 @@ public:
   /// Empty gun places give cargo room.
   void SetGuns(batteryDirection side, int count);
   bool HasBattery(batteryDirection side) const;
+  /// Chasers go with the fitting that carries them.
+  void RemoveGunsWithoutBattery();
   /// Mounts one gun, on the first side with room when none is named; false when there is no room.
   bool AddCannon();
   bool AddCannon(batteryDirection side);

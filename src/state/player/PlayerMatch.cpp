@@ -3,8 +3,6 @@
 
 #include "match/MultiplayerGame.h"
 #include "match/spawn/PlayerMulti.h"
-#include "missions/jobs/Job.h"
-#include "missions/quests/SideQuestsManager.h"
 #include "missions/sea/Mission.h"
 #include "ships/Ship.h"
 #include "state/Areas.h"
@@ -98,17 +96,6 @@ struct Stores {
   }
 };
 
-/// The save knows of no job, and a match or a look into its menu takes none away.
-struct Errand {
-  Job job = Player::job;
-  SideQuestsManager::Quest* quest = SideQuestsManager::activeQuest;
-
-  void Resume() const {
-    Player::job = job;
-    SideQuestsManager::activeQuest = quest;
-  }
-};
-
 void CollectReward(const MultiplayerGame& match) {
   Player::AddGold(match.finishMissionTotalRewardGold);
   Player::AddExperience(match.GetExperienceToBank());
@@ -192,9 +179,11 @@ void Player::BackFromMulti(eBackFromMulti result, eMultiGameType gameType) {
   const bool counts = fromMatch && result != eBackFromMulti::Disconnected;
   const OnlineRecords records;
   const Stores stores;
-  const Errand errand;
+  const Business business = career.business;
+  const eParty side = party;
   Load();
-  errand.Resume();
+  career.business = business;
+  party = side;  // The match's last moments are still to be sent.
 
   MultiplayerGame* match = MultiplayerGame::instance;
   if (counts) stores.Restore(gameType);

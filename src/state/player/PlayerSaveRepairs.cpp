@@ -84,6 +84,7 @@ void Player::PostLoadProcess() {
   for (const ManifestPtr& item : manifest) {
     if (!item->IsShip()) continue;
     if (IsStranded(*item)) item->area = 0;
+    item->RemoveGunsWithoutBattery();
     CatchUpWithRebalancing(*item);
     Rearm(*item);
   }

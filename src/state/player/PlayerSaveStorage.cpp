@@ -7,12 +7,33 @@
 #include "missions/jobs/Job.h"
 #include "state/Player.h"
 #include "state/story/GameDate.h"
+#include "store/shop/GameIAPShop_Callbacks.h"
 
 namespace {
 
 constexpr const char* kUnreadableSaveKey = "SaveGameUnreadable";
 constexpr size_t kGoldField = 1;
 constexpr size_t kRemovedAdsField = 11;
+
+/// "place,day,hour,dear,cheap" for the port of the stored save. The save itself does not tell when he set out for it.
+constexpr const char* kPortGoodsKey = "PortGoods";
+
+std::string PortGoodsKeeper() { return fmt::format("{},{},{},", Player::area, Player::day, Player::hour); }
+
+void StorePortGoods() {
+  if (Player::career.business.goodsArea != Player::area) return;
+  Prefs::SetString(kPortGoodsKey,
+                   fmt::format("{}{},{}", PortGoodsKeeper(), int(Player::expensiveCargo), int(Player::cheapCargo)));
+}
+
+void LoadPortGoods() {
+  const std::string record = Prefs::GetString(kPortGoodsKey);
+  if (!record.starts_with(PortGoodsKeeper())) return;
+  FieldReader goods(std::string_view(record).substr(PortGoodsKeeper().size()), ',');
+  const auto dear = goods.EnumUpTo(eCargo::num);
+  const auto cheap = goods.EnumUpTo(eCargo::num);
+  if (goods.Ok()) Player::SetPortGoods(Player::area, dear, cheap);
+}
 
 /// The next save point will overwrite the entry, so the text is put where it can still be rescued.
 void BackUpUnreadableSave(const std::string& text) {
@@ -47,6 +68,12 @@ void Player::StoreGameSave(const std::string& gameSave) {
   Prefs::Save();
 }
 
+void Player::StoreCareer() {
+  StorePortGoods();
+  Prefs::DeleteKey(addInitGold);  // It is in this save.
+  StoreGameSave(GetSaveString());
+}
+
 bool Player::HaveGameSave() { return Prefs::HasKey(saveGameName); }
 
 std::string Player::LoadGameSave() { return Prefs::GetString(saveGameName); }
@@ -60,6 +87,16 @@ void Player::DeleteGameSave(bool deleteOnCloud) {
 bool Player::Load() {
   openWorld = false;
   if (Platform::testVersionWithoutSaves) return false;
+  const std::string text = LoadGameSave();
+  if (!text.empty() && LoadFromString(text)) {
+    PostLoadProcess();
+    LoadPortGoods();
+    AddGold(Prefs::GetInt(addInitGold));
+    GameDate::Init();
+    return true;
+  }
+  if (!text.empty()) BackUpUnreadableSave(text);
+  // A career without a save goes on from where it stands, but this voyage is over.
   manifestsRemovedInMultiplayer.clear();
   canShowAdsInCurrentTrip = false;
   attackingEnemyBase = false;
@@ -67,16 +104,7 @@ bool Player::Load() {
   attackTownVictory = false;
   tmpMission = nullptr;
   job.Clear();
-
-  const std::string text = LoadGameSave();
-  if (text.empty()) return false;
-  if (!LoadFromString(text)) {
-    BackUpUnreadableSave(text);
-    return false;
-  }
-  PostLoadProcess();
-  GameDate::Init();
-  return true;
+  return false;
 }
 
 void Player::ClearSavegame(bool deleteOnCloud) {
@@ -94,16 +122,23 @@ void Player::OnImportedCloudSave() { ClearAllMembers(); }
 std::string Player::ExportCloudSave() {
   if (GetSaveCloudUserId() != 0) return LoadGameSave();
   if (!initialized) Init();
-  if (!HaveGameSave()) return GetSaveString(true);
-  StoreGameSave(GetSaveString());
-  return LoadGameSave();
+  if (HaveGameSave()) {
+    StoreCareer();
+    return LoadGameSave();
+  }
+  // What waits on this device is not sent away with a new game, or it would be paid twice.
+  const int purse = gold;
+  gold = std::max(gold - Prefs::GetInt(addInitGold), 0);
+  const std::string newGame = GetSaveString(true);
+  gold = purse;
+  return newGame;
 }
 
 uint32_t Player::GetSaveCloudUserId() { return GetSaveCloudUserId(LoadGameSave()); }
 
 bool Player::Save() {
   const bool inPort = IsInBaseOrTown() || HasWonThisPort();
-  if (inPort) StoreGameSave(GetSaveString());
+  if (inPort) StoreCareer();
   return inPort;
 }
 
@@ -118,7 +153,7 @@ void Player::SaveAfterReward() { SaveInPort("SaveAfterReward"); }
 void Player::SaveAfterSolvedQuest() { SaveInPort("SaveAfterSolvedQuest"); }
 
 void Player::SaveInPoker() {
-  StoreGameSave(GetSaveString());
+  StoreCareer();
   Log::Info("Player.SaveInPoker Success");
 }
 
@@ -130,11 +165,13 @@ void Player::SaveOnExitToMainMenu() {
   CloudSave_Controller::ResetLastSendTime();
 }
 
-void Player::SaveMultiplayerChanges() { StoreGameSave(GetSaveString()); }
+void Player::SaveMultiplayerChanges() { StoreCareer(); }
 
 void Player::AddRewardFromMainMenu(int reward) {
   if (!HaveGameSave()) {
-    addInitGold += reward;
+    Prefs::SetInt(addInitGold, Prefs::GetInt(addInitGold) + reward);
+    Prefs::Save();
+    if (initialized) AddGold(reward);
     return;
   }
   std::vector<std::string> fields = Str::Split(LoadGameSave(), ';');
@@ -147,6 +184,7 @@ void Player::AddRewardFromMainMenu(int reward) {
 }
 
 bool Player::HasRemovedAds() {
+  if (GameIAPShop_Callbacks::IsPaidFor("remove_ads")) return true;
   if (initialized) return special.HasRemovedAds();
   const std::vector<std::string> fields = Str::Split(LoadGameSave(), ';');
   if (fields.size() > kRemovedAdsField) {

@@ -15,27 +15,29 @@ namespace {
 constexpr std::string_view kSaveUIDPrefix = "#!";
 constexpr const char* kTailMarker = "VER45FIX";
 constexpr int kIndependentMissionParts = 8;
+/// Stands among the used bonuses for an item that is still to be chosen. Their ids are never negative.
+constexpr int kItemToChoose = -1;
 
 /// In the order of the save, which is not that of eParty.
-constexpr std::array kLaterNations{&Player::reputationPortugal, &Player::reputationHaiti,     &Player::reputationUSA,
-                                   &Player::reputationColombia, &Player::reputationVenezuela, &Player::reputationMexico,
-                                   &Player::reputationPanama,   &Player::reputationDominican};
+constexpr std::array kLaterNations{&Career::reputationPortugal, &Career::reputationHaiti,     &Career::reputationUSA,
+                                   &Career::reputationColombia, &Career::reputationVenezuela, &Career::reputationMexico,
+                                   &Career::reputationPanama,   &Career::reputationDominican};
 
-constexpr std::array kChallengeFields{&Player::lastCompletedChallangeOfTheDayId,
-                                      &Player::currentChallangeOfTheDayId,
-                                      &Player::currentChallangeOfTheDayCounter1,
-                                      &Player::currentChallangeOfTheDayCounter2,
-                                      &Player::currentRubyCount,
-                                      &Player::totalReceivedRubyCount};
+constexpr std::array kChallengeFields{&Career::lastCompletedChallangeOfTheDayId,
+                                      &Career::currentChallangeOfTheDayId,
+                                      &Career::currentChallangeOfTheDayCounter1,
+                                      &Career::currentChallangeOfTheDayCounter2,
+                                      &Career::currentRubyCount,
+                                      &Career::totalReceivedRubyCount};
 
 struct VersionMarker {
   const char* text;
-  bool* found;
+  bool Career::*found;
 };
-constexpr VersionMarker kVersionMarkers[] = {{"ver_8.3", &Player::loadededver83orLater},
-                                             {"ver_8.4", &Player::loadededver84orLater},
-                                             {"ver_8.5", &Player::loadededver85orLater},
-                                             {"ver_9.7", &Player::loadededver97orLater}};
+constexpr VersionMarker kVersionMarkers[] = {{"ver_8.3", &Career::loadededver83orLater},
+                                             {"ver_8.4", &Career::loadededver84orLater},
+                                             {"ver_8.5", &Career::loadededver85orLater},
+                                             {"ver_9.7", &Career::loadededver97orLater}};
 
 // ---- Writing ----
 
@@ -72,14 +74,16 @@ void WriteTail(FieldWriter& save) {
   save.Add(Player::reputationSmuggler, Player::reputationFerry);
   save.AddList(Player::shipPlans);
   save.Add(Player::currTreasureIslandId, Player::currTreasureIslandTownId, kTailMarker);
-  save.AddList(Player::usedFreeBonusItems);
+  std::vector<int> bonuses = Player::usedFreeBonusItems;
+  bonuses.insert(bonuses.end(), size_t(Player::addNextFreeBonusItemsCnt), kItemToChoose);
+  save.AddList(bonuses);
   save.Add(Player::reputationCaptain, Player::pirateFlags.GetSaveString());
-  for (const int* nation : kLaterNations) save.Add(*nation);
+  for (int Career::*nation : kLaterNations) save.Add(Player::career.*nation);
   save.AddList(Player::customizedShipColors, Manifest::ColorToInt);
   save.AddList(Player::netBannedPlayersIDs);
   save.AddList(Player::netBannedPlayersNames, CloudSave_Utils::EncodeBase64);
   save.Add(Player::netFairnessRatingVal, Player::netFairnessRatingUpdateTime.ToString());
-  for (const int* field : kChallengeFields) save.Add(*field);
+  for (int Career::*field : kChallengeFields) save.Add(Player::career.*field);
   save.AddList(Player::shipPlansDeveloped);
   save.Add(SideQuestsManager::GetSaveString());
   save.AddList(Player::shipsOnIndependentMission, IndependentMissionField);
@@ -147,17 +151,14 @@ void MakeShipUIDsUnique(const Fleet::Items& items) {
   }
 }
 
-/// Reads a save without touching the state: it only notes the changes, which are made once the whole text is known
-/// to be sound.
+/// Reads a save into a career of its own.
 class SaveReader {
 public:
   explicit SaveReader(std::string_view text) : fields(text.substr(0, text.size() - text.ends_with(';')), ';') {}
 
-  bool Read() {
-    if (fields.Int() != Player::saveVersion) return false;
-    Set(Player::startGameCloudSaveUserID, 0);
-    Set(Player::unknownRestOfSave, {});
-    for (const VersionMarker& marker : kVersionMarkers) Set(*marker.found, false);
+  /// Nothing when the text is not a sound save of this version.
+  std::optional<Career> Read() {
+    if (fields.Int() != Player::saveVersion) return std::nullopt;
     ReadCareer();
     ReadPossessions();
     ReadDiscoveries();
@@ -166,19 +167,10 @@ public:
     ReadUndertakings();
     ReadAccount();
     ReadVersions();
-    return fields.Ok();
-  }
-
-  void Apply() const {
-    for (const auto& change : changes) change();
+    return fields.Ok() ? std::optional(std::move(career)) : std::nullopt;
   }
 
 private:
-  template <class T>
-  void Set(T& target, std::type_identity_t<T> value) {
-    changes.push_back([&target, value = std::move(value)] { target = value; });
-  }
-
   /// A count and that many fields. A count below 1 is an empty list.
   template <class T>
   std::vector<T> List(std::optional<T> (*parse)(std::string_view)) {
@@ -197,9 +189,7 @@ private:
 
   template <class T>
   void Packed(T& target) {
-    T value = target;
-    if (!value.LoadFromString(fields.Text())) fields.Fail();
-    Set(target, value);
+    if (!target.LoadFromString(fields.Text())) fields.Fail();
   }
 
   /// Whether the tail goes on with a field that meets the condition. Once it has ended, it stays ended.
@@ -210,115 +200,107 @@ private:
   bool TailHasNumber() { return TailHas(Str::ParseInt(fields.Peek()).has_value()); }
 
   void TailInt(int& target) {
-    if (TailHasNumber()) Set(target, fields.Int());
+    if (TailHasNumber()) target = fields.Int();
   }
 
   template <class T>
   void TailList(std::vector<T>& target, std::optional<T> (*parse)(std::string_view)) {
-    if (TailHasNumber()) Set(target, List(parse));
+    if (TailHasNumber()) target = List(parse);
   }
 
   /// A list of records that each take `stride` numbers.
   void TailRecords(std::vector<int>& target, size_t stride) {
     if (!TailHasNumber()) return;
-    std::vector<int> numbers = List(Str::ParseInt);
-    numbers.resize(numbers.size() / stride * stride);
-    Set(target, numbers);
+    target = List(Str::ParseInt);
+    target.resize(target.size() / stride * stride);
   }
 
   void ReadCareer() {
-    Set(Player::gold, fields.Int());
+    career.gold = fields.Int();
     const int area = fields.Int();
-    Set(Player::area, area > Areas::kFirstSeaSpot && area < Areas::kFirstHiddenTown ? Areas::kMaracaibo : area);
-    Set(Player::day, fields.Int());
-    Set(Player::hour, fields.Int(0, 23));
-    Set(Player::pseudominute, fields.Int());
-    Set(Player::maxBaseArea, std::min(fields.Int(), Areas::kLastPirateBase));
-    Set(Player::maxMap, fields.Int(0, INT32_MAX));
-    Set(Player::task, eTask(fields.Int()));
-    Set(Player::experience, fields.Int());
-    Set(Player::lastPaymentDay, fields.Int());
+    career.area = area > Areas::kFirstSeaSpot && area < Areas::kFirstHiddenTown ? Areas::kMaracaibo : area;
+    career.day = fields.Int();
+    career.hour = fields.Int(0, 23);
+    career.pseudominute = fields.Int();
+    career.maxBaseArea = std::min(fields.Int(), Areas::kLastPirateBase);
+    career.maxMap = fields.Int(0, INT32_MAX);
+    career.task = eTask(fields.Int());
+    career.experience = fields.Int();
+    career.lastPaymentDay = fields.Int();
     fields.Skip();  // A copy of "ads removed" for those who do not read the whole save.
-    Set(Player::homeParty, fields.EnumUpTo(eParty::netPlayer10));
-    Set(Player::netName, fields.Text());
-    Set(Player::skillPoints, fields.Int());
-    Set(Player::level, fields.Int(0, INT32_MAX));
-    Packed(Player::upgrade);
-    for (int& points : Player::reputation) Set(points, fields.Int());
+    career.homeParty = fields.EnumUpTo(eParty::netPlayer10);
+    career.netName = fields.Text();
+    career.skillPoints = fields.Int();
+    career.level = fields.Int(0, INT32_MAX);
+    Packed(career.upgrade);
+    for (int& points : career.reputation) points = fields.Int();
   }
 
   void ReadPossessions() {
     const Fleet::Items items = List(ParseItem);
-    changes.push_back([items] {
-      MakeShipUIDsUnique(items);
-      Player::manifest = Fleet(items);
-    });
-    Set(Player::mis, ParseMissions(List(ParseText)));
-    Set(Player::towns, List(Str::ParseInt));
-    Packed(Player::special);
+    MakeShipUIDsUnique(items);
+    career.manifest = Fleet(items);
+    career.mis = ParseMissions(List(ParseText));
+    career.towns = List(Str::ParseInt);
+    Packed(career.special);
   }
 
   void ReadDiscoveries() {
-    TailList(Player::hiddenTowns, Str::ParseInt);
-    TailInt(Player::reputationSmuggler);
-    TailInt(Player::reputationFerry);
-    TailRecords(Player::shipPlans, 2);
-    if (TailHas()) Set(Player::currTreasureIslandId, Str::ParseInt(fields.Text()).value_or(0));
+    TailList(career.hiddenTowns, Str::ParseInt);
+    TailInt(career.reputationSmuggler);
+    TailInt(career.reputationFerry);
+    TailRecords(career.shipPlans, 2);
+    if (TailHas()) career.currTreasureIslandId = Str::ParseInt(fields.Text()).value_or(0);
     if (TailHas()) {
-      Set(Player::currTreasureIslandTownId, Str::ParseInt(fields.Text()).value_or(0));
-      Set(Player::checkLoadedTreasureIslandId, true);
+      career.currTreasureIslandTownId = Str::ParseInt(fields.Text()).value_or(0);
+      career.checkLoadedTreasureIslandId = true;
     }
   }
 
   void ReadStanding() {
     if (TailHas(fields.Peek() == kTailMarker)) fields.Skip();
-    TailList(Player::usedFreeBonusItems, Str::ParseInt);
-    TailInt(Player::reputationCaptain);
-    if (TailHasNumber()) Packed(Player::pirateFlags);
-    for (int* nation : kLaterNations) TailInt(*nation);
-    TailList(Player::customizedShipColors, ParseColor);
+    TailList(career.usedFreeBonusItems, Str::ParseInt);
+    career.addNextFreeBonusItemsCnt = int(std::erase(career.usedFreeBonusItems, kItemToChoose));
+    TailInt(career.reputationCaptain);
+    if (TailHasNumber()) Packed(career.pirateFlags);
+    for (int Career::*nation : kLaterNations) TailInt(career.*nation);
+    TailList(career.customizedShipColors, ParseColor);
   }
 
   void ReadOnlineRecords() {
-    TailList(Player::netBannedPlayersIDs, ParseAccountId);
-    TailList(Player::netBannedPlayersNames, ParseName);
-    if (!tailEnded) Set(Player::netBannedPlayersChanged, false);
-    TailInt(Player::netFairnessRatingVal);
-    if (TailHas()) {
-      Set(Player::netFairnessRatingUpdateTime, DateTime::Parse(fields.Text()).value_or(DateTime()));
-      Set(Player::netFairnessRatingStartedGame, false);
-      Set(Player::netFairnessRatingChanged, false);
-      changes.push_back(Player::ReadFairnessRatingFromPrefs);
-    }
-    for (int* field : kChallengeFields) TailInt(*field);
+    TailList(career.netBannedPlayersIDs, ParseAccountId);
+    TailList(career.netBannedPlayersNames, ParseName);
+    TailInt(career.netFairnessRatingVal);
+    if (TailHas()) career.netFairnessRatingUpdateTime = DateTime::Parse(fields.Text()).value_or(DateTime());
+    for (int Career::*field : kChallengeFields) TailInt(career.*field);
   }
 
   void ReadUndertakings() {
-    TailRecords(Player::shipPlansDeveloped, 3);
-    if (TailHas()) changes.push_back([quests = fields.Text()] { SideQuestsManager::LoadFromString(quests); });
-    if (TailHasNumber()) Set(Player::shipsOnIndependentMission, ParseIndependentMissions(List(ParseText)));
+    TailRecords(career.shipPlansDeveloped, 3);
+    if (TailHas()) career.quests = SideQuestsManager::ReadProgress(fields.Text());
+    if (TailHasNumber()) career.shipsOnIndependentMission = ParseIndependentMissions(List(ParseText));
   }
 
   void ReadAccount() {
-    if (TailHas()) Set(Player::startGameCloudSaveUserID, int(Player::GetSaveCloudUserId(';' + fields.Text() + ';')));
+    if (TailHas()) career.startGameCloudSaveUserID = int(Player::GetSaveCloudUserId(';' + fields.Text() + ';'));
     if (TailHas()) fields.Skip();
-    TailList(Player::inAppPurchasesLog, ParseText);
+    TailList(career.inAppPurchasesLog, ParseText);
     if (TailHas()) fields.Skip();
-    TailList(Player::extraBasesRewards, Str::ParseInt);
+    TailList(career.extraBasesRewards, Str::ParseInt);
   }
 
   void ReadVersions() {
     for (const VersionMarker& marker : kVersionMarkers) {
-      if (TailHas()) Set(*marker.found, fields.Text() == marker.text);
+      if (TailHas()) career.*marker.found = fields.Text() == marker.text;
     }
     std::vector<std::string> rest;
     while (TailHas()) rest.push_back(fields.Text());
-    Set(Player::unknownRestOfSave, Str::Join(rest, ";"));
+    career.unknownRestOfSave = Str::Join(rest, ";");
   }
 
   FieldReader fields;
   bool tailEnded = false;
-  std::vector<std::function<void()>> changes;
+  Career career;
 };
 
 }  // namespace
@@ -338,12 +320,14 @@ std::string Player::GetSaveString(bool emptySaveUID) {
   return save.text;
 }
 
-bool IsSoundSave(std::string_view text) { return SaveReader(text).Read(); }
+bool IsSoundSave(std::string_view text) { return SaveReader(text).Read().has_value(); }
 
 bool Player::LoadFromString(std::string_view text) {
-  SaveReader reader(text);
-  if (!reader.Read()) return false;
-  reader.Apply();
+  std::optional<Career> saved = SaveReader(text).Read();
+  if (!saved) return false;
+  career = std::move(*saved);
+  initialized = true;
+  ReadFairnessRatingFromPrefs();
   return true;
 }
 

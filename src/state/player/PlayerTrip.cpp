@@ -58,8 +58,7 @@ bool LeaveArea() {
 }
 
 void NoteGoodsOfTheDay(const Location& port) {
-  Player::expensiveCargo = port.GetExpensiveCargo();
-  Player::cheapCargo = port.GetCheapCargo();
+  Player::SetPortGoods(port.area, port.GetExpensiveCargo(), port.GetCheapCargo());
 }
 
 bool IsDefending(const Location& town) {
@@ -154,6 +153,7 @@ void Arrive() {
   Player::attackingEnemyBase = besieged || (place && place->type == eLoc::isBase && !Player::IsOwnBase(Player::area));
   Player::canShowAdsInCurrentTrip =
       Player::area < Areas::kFirstSeaSpot && !Player::attackTown && !Player::attackingEnemyBase;
+  Player::BeginVisit();
   Player::ProcessBuildings();
   Player::StepShipsOnIndependentMissions();
   if (!Player::IsInBaseOrTown()) return;
@@ -179,9 +179,9 @@ void Player::StartTrip(bool attack) {
     return;
   }
 
-  NoteGoodsOfTheDay(*nextLocation);
   const bool fromOpenWorld = openWorld;
   LeaveArea();
+  NoteGoodsOfTheDay(*nextLocation);
   attackTown = attack || IsDefending(*nextLocation);
   RollEncounter(*nextLocation, fromOpenWorld);
   SailTo(*nextLocation);
@@ -189,8 +189,8 @@ void Player::StartTrip(bool attack) {
 }
 
 void Player::SwitchToTown() {
-  NoteGoodsOfTheDay(*nextLocation);
   LeaveArea();
+  NoteGoodsOfTheDay(*nextLocation);
   area = nextLocation->area;
   Arrive();
 }

@@ -7,7 +7,7 @@
 class New_Task : public Component {
 public:
   /// The last task whose text the player has seen.
-  static inline eTask shownTask = eTask::welcome;
+  static eTask& shownTask;
 
 protected:
   void OnEnabled() override;

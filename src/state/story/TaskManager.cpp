@@ -17,6 +17,12 @@
 
 COMPONENT(TaskManager, FIELDS(windowToOpen, objectToHide));
 
+bool& TaskManager::windowOpened = Player::career.business.reports.windowOpened;
+bool& TaskManager::movedCargo = Player::career.business.reports.movedCargo;
+bool& TaskManager::townsSolved = Player::career.business.reports.townsSolved;
+bool& TaskManager::attackTown = Player::career.business.reports.attackTown;
+bool& TaskManager::abordageDone = Player::career.business.reports.abordageDone;
+
 namespace {
 
 constexpr float kTutorialCheckSeconds = 0.5f;
@@ -54,6 +60,17 @@ bool CanReceiveOrders() {
   return Player::IsInBaseOrTown() || Player::task <= eTask::destroyPirateShip || !ShipsManager::IsEnemyShipInArea();
 }
 
+/// The sloop that he began with, once she lies here with an empty hold. What he has bought or been given is his to
+/// keep.
+ManifestPtr FindSloopToTrade() {
+  const auto sloop = std::ranges::find_if(Player::manifest, [](const ManifestPtr& item) {
+    return item->IsShip() && item->typeID == Player::defaultShipTypeID && item->inAppPurchaseInfo.empty();
+  });
+  const bool ready =
+      sloop != Player::manifest.end() && (*sloop)->In(Player::area) && (*sloop)->hold->GetTotalWeight() == 0;
+  return ready ? *sloop : nullptr;
+}
+
 bool IsDone(eTask step, const Ship& ship) {
   switch (step) {
     case eTask::unused: return true;
@@ -79,14 +96,17 @@ bool IsDone(eTask step, const Ship& ship) {
   }
 }
 
-void TradeSloopForKetch(const ManifestPtr& sloop) {
+void TradeSloopForKetch() {
   Player::SetGold(std::max(Player::GetGold(), kPocketMoney));
+  const ManifestPtr sloop = FindSloopToTrade();
+  if (!sloop) return;
   const ManifestPtr ketch = Player::AddShip(kKetch);
   ketch->hull -= kKetchDamageRight;
   ketch->hullLeft -= kKetchDamageLeft;
   ketch->myName = Trl::Get("tFirstShipName");
   Player::SpawnNewShip(ketch, false);
   Player::RemoveShip(sloop);
+  if (ketch->ship) ShipControl::SelectShip(ketch->ship);
   Message::Hide();
 }
 
@@ -103,7 +123,7 @@ void RevealFirstBase() { Player::maxBaseArea = kFirstBase - 1; }
 
 void Complete(eTask step, const Ship& ship) {
   switch (step) {
-    case eTask::sellAllCargo: TradeSloopForKetch(ship.manifest); break;
+    case eTask::sellAllCargo: TradeSloopForKetch(); break;
     case eTask::repairYourShip: Player::GenerateSecondMission(); break;
     case eTask::equipYourShip: RevealFirstBase(); break;
     case eTask::towns:

@@ -12,11 +12,11 @@ public:
   std::vector<Ref<Object>> objectToHide;
 
   static inline Ref<TaskManager> inst;
-  static inline bool windowOpened = false;  ///< The player has seen the current step's text.
-  static inline bool movedCargo = false;
-  static inline bool townsSolved = false;
-  static inline bool attackTown = false;
-  static inline bool abordageDone = false;
+  static bool& windowOpened;  ///< The player has seen the current step's text.
+  static bool& movedCargo;
+  static bool& townsSolved;
+  static bool& attackTown;
+  static bool& abordageDone;
 
   static void NextTask();
   static void SetTask(eTask step);

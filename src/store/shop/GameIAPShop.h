@@ -147,7 +147,6 @@ private:
   static std::unique_ptr<IAPListener> iapListener;
   /// Delivered by the store and still to be granted; and all that it has delivered.
   static inline std::vector<std::string> currRestoreItems, restorePurchasedItems;
-  static inline int addNextFreeBonusItemsCnt = 0;
 
   std::vector<IAPShopItem> shopItems;
   std::vector<IAPItemObject> itemsObjects;

@@ -41,8 +41,12 @@ public:
   // Granting. `purchaseInfo` is the word by which the purchase log names the source, such as "BUY".
   /// Grants, records and saves; false when there was nothing to grant.
   static bool OnPurchasedItem(const IAPShopItem& item, const std::string& purchaseInfo, bool addToPurchaseLog);
-  /// Grants a product from outside the store, but only one that is on offer now.
-  bool AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo) const;
+  /// Grants a product from outside the store, whether it is on offer now or not.
+  static bool AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo);
+  /// The unlocks that the player has paid for are his in every career.
+  static void GrantOwnedProducts();
+  /// Whether the purchase store has sold him that unlock, by its name without the prefix.
+  static bool IsPaidFor(std::string_view name);
   static void OnAddGoldReward(int val);
 
   // The products' grants.

@@ -5,6 +5,7 @@
 #include "state/Player.h"
 #include "state/fleet/ShipData.h"
 #include "store/shop/GameIAPShop_Callbacks.h"
+#include "store/shop/IAPListener.h"
 
 namespace {
 
@@ -65,6 +66,17 @@ bool GameIAPShop_Callbacks::IsOwned(std::string_view sku) {
   return unlock && Player::special.Has(unlock->special);
 }
 
+void GameIAPShop_Callbacks::GrantOwnedProducts() {
+  const bool all = IsPaidFor("governor_pack");
+  for (const Unlock& unlock : kUnlocks) {
+    if (all || IsPaidFor(unlock.name)) (Player::special.*unlock.grant)();
+  }
+}
+
+bool GameIAPShop_Callbacks::IsPaidFor(std::string_view name) {
+  return !Platform::inappsForGold && IAPListener::IsOwned(prefix + std::string(name));
+}
+
 bool GameIAPShop_Callbacks::OnPurchasedItem(const IAPShopItem& item, const std::string& purchaseInfo,
                                             bool addToPurchaseLog) {
   DevConsole::Log("IAP: callback OnPurchasedItem " + item.sku);
@@ -76,10 +88,9 @@ bool GameIAPShop_Callbacks::OnPurchasedItem(const IAPShopItem& item, const std::
   return granted;
 }
 
-bool GameIAPShop_Callbacks::AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo) const {
+bool GameIAPShop_Callbacks::AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo) {
   DevConsole::Log("IAP: AddSkuFromOtherSource " + sku);
-  if (const std::optional<IAPShopItem> item = FindIAPShopItemFromSku(sku))
-    return OnPurchasedItem(*item, purchaseInfo, true);
+  if (const IAPShopItem* item = FindProduct(sku)) return OnPurchasedItem(*item, purchaseInfo, true);
   DevConsole::Log("IAP: AddSkuFromOtherSource - not found " + sku);
   return false;
 }

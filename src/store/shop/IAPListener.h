@@ -18,6 +18,8 @@ public:
   bool IsInitialized() const { return initialized; }
   bool IsInitializedSuccess() const { return initializedSuccess; }
 
+  /// Whether the store has sold a product that is sold once only. It answers before it is initialized too.
+  static bool IsOwned(const std::string& sku) { return SandboxStore::IsOwned(sku); }
   /// Empty when the store has no price for the product.
   std::string GetRealPrice(const std::string& sku) const;
   void PurchaseSku(const std::string& sku);

@@ -40,7 +40,9 @@ bool GameIAPShop::IsShowOfferWallDoublePromotionInfo() {
 }
 
 void GameIAPShop::AddFreeBonusItemFromOtherSource() {
-  ++addNextFreeBonusItemsCnt;
+  ++Player::addNextFreeBonusItemsCnt;
+  Player::RaiseChangesCounter();
+  Player::Save();
   RefreshIfOpen();
 }
 

@@ -111,7 +111,7 @@ std::vector<IAPShopItem> GameIAPShop::ChooseRecommendations() const {
 std::string GameIAPShop::PriceLabel(const IAPShopItem& item) {
   if (const std::optional<int> gold = GoldPriceOf(item)) return fmt::format("{} {}", *gold, Trl::Get("tCoins"));
   if (item.type == IAPItemType::FreeWatchRewardVideoAd) return Trl::Get("tIAPPriceSpecialFree");
-  if (addNextFreeBonusItemsCnt > 0) return Trl::Get("tIAPNextFreeItemLabel");
+  if (Player::addNextFreeBonusItemsCnt > 0) return Trl::Get("tIAPNextFreeItemLabel");
   const std::string real = GetRealPriceInfo(item.sku);
   return real.empty() ? item.price : real;
 }

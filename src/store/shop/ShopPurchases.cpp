@@ -49,7 +49,8 @@ std::string GameIAPShop::GetRealPriceInfo(const std::string& sku) {
 
 std::optional<int> GameIAPShop::GoldPriceOf(const IAPShopItem& item) {
   if (item.type == IAPItemType::GoldPrice) return Str::ParseInt(item.price);
-  if (item.type != IAPItemType::InAppPurchase || !Platform::inappsForGold || addNextFreeBonusItemsCnt > 0) return {};
+  if (item.type != IAPItemType::InAppPurchase || !Platform::inappsForGold || Player::addNextFreeBonusItemsCnt > 0)
+    return {};
   return GetSkuInappsForGoldPrice(item.sku);
 }
 
@@ -107,7 +108,7 @@ void GameIAPShop::BuyWithGold(const IAPShopItem& item) {
 
 Task GameIAPShop::BuyStoreProduct(std::string sku) {
   co_await NextFrame();
-  if (addNextFreeBonusItemsCnt > 0) {
+  if (Player::addNextFreeBonusItemsCnt > 0) {
     BuyWithCredit(sku);
   } else if (Platform::inappsForGold) {
     BuyWithGold(*Catalogue::FindProduct(sku));
@@ -120,7 +121,7 @@ Task GameIAPShop::BuyStoreProduct(std::string sku) {
 }
 
 void GameIAPShop::BuyWithCredit(const std::string& sku) {
-  --addNextFreeBonusItemsCnt;
+  --Player::addNextFreeBonusItemsCnt;
   if (OnPurchasedItem(sku, "BONUS", true)) {
     return Mission_UI::MessageBoxNoTranslate(Trl::GetFormat("tIAPInfoChosenBonusAnyItem", GetProductName(sku)));
   }
@@ -146,7 +147,7 @@ void GameIAPShop::ShowPurchasedInfo(const std::string& sku, bool received) const
 }
 
 bool GameIAPShop::OnPurchasedItem(const std::string& sku, const std::string& purchaseInfo, bool addToPurchaseLog) {
-  const std::optional<IAPShopItem> item = gameCallbacks->FindIAPShopItemFromSku(sku);
+  const IAPShopItem* item = Catalogue::FindProduct(sku);
   if (!item) Log::Warning("OnPurchasedItem - not found sku");
   return item && Complete(*item, purchaseInfo, addToPurchaseLog);
 }

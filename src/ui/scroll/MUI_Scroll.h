@@ -63,7 +63,7 @@ private:
   void FollowDrag();
   void CalculateLimits();
 
-  static inline int activeScrollsCnt = 0;
+  static inline int activeScrollsCnt = 0;  ///< Each takes itself away again.
 
   Vec3 orgPos;
   Vec2 orgSize, center;

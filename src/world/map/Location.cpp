@@ -86,17 +86,11 @@ void Location::BecomeExtraBase() {
 }
 
 eCargo Location::GetExpensiveCargo() const {
-  if (In(Player::area)) return Player::expensiveCargo;
-  const int turn = area + Player::day;
-  if (turn % 2 != 0) return eCargo::num;
-  return eCargo(Cargo::firstPriceChangeCargo + turn / (area % 4 + 2) % Cargo::numPriceChangeCargo);
+  return In(Player::area) ? Player::expensiveCargo : Cargo::GetExpensiveCargoOf(area, Player::day);
 }
 
 eCargo Location::GetCheapCargo() const {
-  if (In(Player::area)) return Player::cheapCargo;
-  const int turn = Player::day + 3 * area;
-  const auto good = eCargo(Cargo::firstPriceChangeCargo + turn / 2 % Cargo::numPriceChangeCargo);
-  return turn % 2 == 0 || good == Cargo::GetEventExpensiveCargo() ? eCargo::num : good;
+  return In(Player::area) ? Player::cheapCargo : Cargo::GetCheapCargoOf(area, Player::day);
 }
 
 void Location::UpdateOnEnable() {

@@ -23,6 +23,8 @@ COMPONENT(ShipsList,
                  anchorLowerLeft, shipsListScrollSpeed, shipsListScrollButtonsSpeed),
           MESSAGES(OnClickShipsListPrev, OnClickShipsListNext, OnClickShipsListPort, OnClickShipsListShip));
 
+std::map<int, bool>& ShipsList::showShipsFromPort = Player::career.business.showShipsFromPort;
+
 namespace {
 
 constexpr int kGroupStride = 1'000'000;

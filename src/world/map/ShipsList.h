@@ -17,7 +17,7 @@ class ShipsList : public Component {
 public:
   static constexpr int kOpenWorldArea = -1;
   /// False for an area whose group is folded.
-  static inline std::map<int, bool> showShipsFromPort;
+  static std::map<int, bool>& showShipsFromPort;
 
   /// The rows to copy. The first lies where the list begins, the second one row lower.
   Ref<Object> shipsListPortText, shipsListShipText;

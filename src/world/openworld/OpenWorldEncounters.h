@@ -28,7 +28,7 @@ private:
   void CheckShips() const;
   static void CheckPlayerShips();
 
-  /// Ships to come before the next of each kind.
+  // Ships to come before the next of each kind. The whalers' goes on from voyage to voyage, whoever is at sea.
   static inline int whalerCounter = 4;
   int ghostShipCounter = 0;
 

@@ -53,7 +53,7 @@ private:
   /// True when the marker has come to show another place.
   bool Show(Marker& marker, Location* place, std::string_view model) const;
 
-  static inline int s_prevTreasureIslandId = 0;
+  static inline int s_prevTreasureIslandId = 0;  ///< Taken by the next open world.
 
   float mapMul = 0.1f;    ///< Texture coordinates to a chart unit.
   float mapMulUI = 0.1f;  ///< Chart units to a metre.

@@ -49,6 +49,8 @@ void SandboxStore::Connect() {
   for (const std::string& id : ReadIds(kOrders)) Deliver(id, PurchaseState::purchased);
 }
 
+bool SandboxStore::IsOwned(const std::string& id) { return HasId(kOwned, id); }
+
 const SandboxStore::Product* SandboxStore::Find(std::string_view id) const {
   const auto found = std::ranges::find(products, id, &Product::id);
   return found == products.end() ? nullptr : &*found;

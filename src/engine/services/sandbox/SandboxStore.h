@@ -31,6 +31,8 @@ public:
   /// The listener must outlive the store.
   SandboxStore(std::vector<Product> catalogue, Listener& listener);
 
+  /// Whether a non-consumable product has been bought and delivered.
+  static bool IsOwned(const std::string& id);
   /// Null for an id that was not registered; case matters.
   const Product* Find(std::string_view id) const;
   void InitiatePurchase(const std::string& id);

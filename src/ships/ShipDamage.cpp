@@ -88,12 +88,15 @@ void RunOntoReef(Ship& ship, const Contact& contact, float impact) {
 }
 
 void BeRammed(Ship& ship, const Contact& contact, float impact) {
-  if (impact <= 2 || !BeginCrash(ship, contact, CrashSound::ship)) return;
-  if (ship.party == eParty::player && !MultiplayerGame::instance) return;
   const auto* zone = contact.other->object->Get<Ship_Collision>();
   const Ship* rammer = zone ? zone->GetShip() : nullptr;
+  const eParty byParty = rammer ? rammer->party : ship.party;
+  // Of the two ships in a collision a match leaves one to another device. She must not use up the crash for both.
+  if (impact <= 2 || ShipRules::Judge(ship, byParty) == Verdict::ignore) return;
+  if (!BeginCrash(ship, contact, CrashSound::ship)) return;
+  if (ship.party == eParty::player && !MultiplayerGame::instance) return;
   const float damage = std::min(impact - 1, kHardestCrash) * (rammer ? rammer->GetRamMul() : 1);
-  ship.HitHull(damage, rammer ? rammer->party : ship.party, true);
+  ship.HitHull(damage, byParty, true);
 }
 
 void RunAground(const Ship& ship, float impact) {

@@ -20,7 +20,8 @@
 #include "ui/text/Trl.h"
 
 COMPONENT(Ship_HP_bar,
-          FIELDS(playerShip, enemyShip, barR, barL, barC, barS, barSB, flag, badge, luneta, text, captionBacking),
+          FIELDS(playerShip, enemyShip, barR, barL, barC, barS, barSB, flag, badge, luneta, spyglass, text,
+                 captionBacking),
           MESSAGES(GameCondition_CanShowPlatePing, OnPrepareScreenshot));
 
 namespace {
@@ -48,6 +49,8 @@ float CrewRatio(const Manifest& m) {
 void SetBar(Renderer& bar, float& shown, float value) {
   if (std::exchange(shown, value) != value) bar.OwnMaterial()->SetFloat("_progress", value);
 }
+
+bool IsWatching() { return MultiplayerGame::instance && MultiplayerGame::instance->IsLocalPlayerObserver(); }
 
 std::string SpeedLine(const Ship& ship) { return "\n" + ship.GetSpeedKNString() + " kn"; }
 
@@ -101,8 +104,8 @@ void Ship_HP_bar::SetBars(const Manifest& m) {
 }
 
 void Ship_HP_bar::RefreshBars() {
-  const bool watching = playerShip && MultiplayerGame::instance && MultiplayerGame::instance->IsLocalPlayerObserver();
-  const bool shown = ship && ship->IsAlive() && !ShipData::IsCargo(ship->manifest->typeID) && !watching;
+  const bool shown =
+      ship && ship->IsAlive() && !ShipData::IsCargo(ship->manifest->typeID) && !(playerShip && IsWatching());
   ShowBars(shown);
   if (shown) SetBars(*ship->manifest);
 
@@ -117,7 +120,8 @@ void Ship_HP_bar::RefreshText() {
   // With nothing worth a plate in sight, the enemy's plate shrinks to the button for the spyglass.
   const bool idle = enemyShip && (!ship || ShipData::IsCargo(ship->manifest->typeID));
   if (r && (playerShip || enemyShip)) r->Enable(ship && !idle);
-  SetActive(luneta, idle);
+  SetActive(spyglass, !IsWatching());
+  SetActive(luneta, idle && !IsWatching());
   SetActive(captionBacking, idle && ship);
   SetActive(text, ship);
   if (!ship || !text || !(playerShip || enemyShip)) return;

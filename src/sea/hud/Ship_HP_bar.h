@@ -16,6 +16,7 @@ public:
   Ref<Renderer> barR, barL, barC, barS, barSB;
   Ref<Renderer> flag, luneta;  ///< Optional.
   Ref<Text> text;              ///< Optional.
+  Ref<Object> spyglass;        ///< Its button. One who only watches has no deck to stand on.
   Ref<Object> badge;           ///< Takes the flag's place where everyone sails for himself.
   Ref<Object> captionBacking;  ///< Lies behind the text while the plate is hidden.
   Ref<Ship> ship;

@@ -19,7 +19,7 @@ public:
   static constexpr std::array<eParty, 10> netPlayers{
       eParty::netPlayer1, eParty::netPlayer2, eParty::netPlayer3, eParty::netPlayer4, eParty::netPlayer5,
       eParty::netPlayer6, eParty::netPlayer7, eParty::netPlayer8, eParty::netPlayer9, eParty::netPlayer10};
-  /// The stride of the ids of thrown objects. Peers rely on it, although there are ten players.
+  /// How many of them are numbered in one run, from netPlayer1 on.
   static constexpr int netPlayersNum = 4;
   static constexpr std::array<eParty, 5> netAIparties{eParty::british, eParty::spain, eParty::french, eParty::denmark,
                                                       eParty::netherland};

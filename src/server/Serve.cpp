@@ -2,6 +2,7 @@
 
 #include <csignal>
 
+#include "server/Backup.h"
 #include "server/Server.h"
 #include "server/chat/ChatRoom.h"
 #include "server/rooms/RoomsService.h"
@@ -23,6 +24,7 @@ sigset_t BlockEndingSignals() {
 
 void Serve(const ServerOptions& options) {
   const sigset_t ending = BlockEndingSignals();
+  const DataFolderLock lock(options.data);
   Server server(options);
   RoomsService rooms(server);
   const ChatRoom chat(options.listen, options.ChatPort());

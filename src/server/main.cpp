@@ -7,6 +7,7 @@
 #include <CLI/CLI.hpp>
 
 #include "engine/core/Str.h"
+#include "server/Backup.h"
 #include "server/Command.h"
 #include "server/Serve.h"
 #include "server/Server.h"
@@ -24,6 +25,12 @@ fs::path DefaultDataFolder() {
   return (shared && *shared ? fs::path(shared) : fs::path(home ? home : ".") / ".local/share") / "galleonix-server";
 }
 
+/// Players' games look for this name and compare it with the certificate's.
+std::string RefuseAddress(const std::string& host) {
+  const bool plain = !host.empty() && host.find_first_of("/ []") == host.npos && std::ranges::count(host, ':') != 1;
+  return plain ? "" : "must be a plain name or address, such as ships.example.org: without https:// and port";
+}
+
 /// Beside the program in a build folder, and under share/ once installed.
 fs::path ContentFolder() {
   const fs::path home = fs::read_symlink("/proc/self/exe").parent_path();
@@ -34,7 +41,8 @@ void AddOptions(CLI::App& app, ServerOptions& options) {
   app.option_defaults()->always_capture_default();
   app.add_option("--data", options.data, "The folder of the database, the certificate and the files");
   app.add_option("--listen", options.listen, "The address to listen on; 0.0.0.0 lets other machines in");
-  app.add_option("--host", options.host, "The name or address by which players reach this machine");
+  app.add_option("--host", options.host, "The name or address by which players reach this machine")
+      ->check(RefuseAddress);
   app.add_option("--port", options.port, "For HTTPS; rooms (UDP) and chat take the next two")
       ->check(CLI::Range(1, kHighestPort));
   app.add_option("--region", options.region, "The code of this server's rooms relay");
@@ -67,6 +75,19 @@ void AddCommand(CLI::App& app, const Command& command, const ServerOptions& opti
   });
 }
 
+/// These work on the files, not on a server.
+void AddBackupCommands(CLI::App& app, const fs::path& data) {
+  using Work = void (*)(const fs::path&, const fs::path&);
+  const auto add = [&](const char* name, const char* help, Work work) {
+    CLI::App* subcommand = app.add_subcommand(name, help)->fallthrough();
+    const auto folder = std::make_shared<fs::path>();
+    subcommand->add_option("FOLDER", *folder)->required();
+    subcommand->callback([&data, folder, work] { work(data, *folder); });
+  };
+  add("backup", "Copies all that the server keeps into a new folder, also while it runs", Backup::Make);
+  add("restore", "Puts a backup back, while the server does not run", Backup::Restore);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -78,6 +99,7 @@ int main(int argc, char** argv) {
   CLI::App app("The Galleonix server. Without a subcommand it serves until it is interrupted.");
   AddOptions(app, options);
   for (const Command& command : Command::All()) AddCommand(app, command, options);
+  AddBackupCommands(app, options.data);
   try {
     app.require_subcommand(0, 1)->parse(argc, argv);
     if (app.get_subcommands().empty()) Serve(options);

@@ -62,6 +62,7 @@ Database::Database(const std::filesystem::path& file) : connection(nullptr, sqli
   Check(status);
   sqlite3_busy_timeout(opened, kBusyMilliseconds);
   Define("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
+  if (First("PRAGMA quick_check(1)")->Text(0) != "ok") Check(SQLITE_CORRUPT);
 }
 
 void Database::Define(const char* script) {
@@ -95,5 +96,10 @@ sqlite3_stmt* Database::Prepared(const char* sql) {
 
 void Database::Check(int status) const {
   if (status == SQLITE_OK || status == SQLITE_DONE) return;
+  if (status == SQLITE_CORRUPT || status == SQLITE_NOTADB) {
+    throw std::runtime_error(
+        fmt::format("{} is damaged. Stop the server and run \"galleonix-server restore\" on a backup",
+                    sqlite3_db_filename(connection.get(), "main")));
+  }
   throw std::runtime_error(fmt::format("database: {}", sqlite3_errmsg(connection.get())));
 }

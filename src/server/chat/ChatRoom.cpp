@@ -8,6 +8,7 @@
 #include <set>
 
 #include "engine/core/Str.h"
+#include "server/base/Listening.h"
 #include "server/base/RateLimit.h"
 
 namespace {
@@ -47,8 +48,8 @@ public:
     try {
       acceptor = tcp::acceptor(context, {asio::ip::make_address(host), uint16_t(port)});
     } catch (const std::system_error& problem) {
-      throw std::runtime_error(
-          fmt::format("the chat cannot listen on {}:{}: {}", host, port, problem.code().message()));
+      errno = problem.code().value();
+      throw CannotListen("TCP", host, port);
     }
     boundPort = acceptor.local_endpoint().port();
     Accept();

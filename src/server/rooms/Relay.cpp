@@ -6,6 +6,7 @@
 #include <ctime>
 #include <utility>
 
+#include "server/base/Listening.h"
 #include "server/base/RateLimit.h"
 #include "server/rooms/Rooms.h"
 #include "server/rooms/Tickets.h"
@@ -49,7 +50,7 @@ public:
     if (enet_address_set_host(&address, options.host.c_str()) == 0)
       host.reset(enet_host_create(&address, peerCount, 1, 0, 0));
     if (!host)
-      throw std::runtime_error(fmt::format("the rooms relay cannot listen on {}:{}", options.host, options.port));
+      throw CannotListen("UDP", options.host, options.port);
     host->maximumPacketSize = RoomsWire::kMaxRequestBytes;
     host->maximumWaitingData = 16 * RoomsWire::kMaxRequestBytes;
     enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, kSocketBufferBytes);

@@ -4,6 +4,7 @@
 
 #include "server/Server.h"
 #include "server/accounts/PasswordReset.h"
+#include "server/base/Listening.h"
 #include "server/web/Certificate.h"
 #include "server/web/PublicFiles.h"
 
@@ -116,12 +117,15 @@ WebServer::WebServer(Server& server) {
   const ServerOptions& options = server.options;
   const Certificate certificate(options.data, options.host);
   https = std::make_unique<httplib::SSLServer>(certificate.file.c_str(), certificate.keyFile.c_str());
-  if (!https->is_valid()) throw std::runtime_error(certificate.file.string() + " and its key cannot be used");
+  if (!https->is_valid() || SSL_CTX_check_private_key(https->ssl_context()) != 1) {
+    throw std::runtime_error(fmt::format("{} and {} cannot be used, or are no pair", certificate.file.string(),
+                                         certificate.keyFile.string()));
+  }
   Tune(*https);
   SSL_CTX_set_msg_callback(https->ssl_context(), CutOffFloods);
   Route(*https, server);
   if (!https->bind_to_port(options.listen, options.port)) {
-    throw std::runtime_error(fmt::format("cannot listen on {}:{}", options.listen, options.port));
+    throw CannotListen("TCP", options.listen, options.port);
   }
   accepting = std::jthread([this] { https->listen_after_bind(); });
   // Until then `stop` would have no effect.

@@ -7,6 +7,7 @@
 #include <CLI/CLI.hpp>
 
 #include "engine/core/Str.h"
+#include "engine/core/UserFolder.h"
 #include "server/Backup.h"
 #include "server/Command.h"
 #include "server/Serve.h"
@@ -19,12 +20,6 @@ namespace fs = std::filesystem;
 
 constexpr int kHighestPort = 65533;
 
-fs::path DefaultDataFolder() {
-  const char* shared = std::getenv("XDG_DATA_HOME");
-  const char* home = std::getenv("HOME");
-  return (shared && *shared ? fs::path(shared) : fs::path(home ? home : ".") / ".local/share") / "galleonix-server";
-}
-
 /// Players' games look for this name and compare it with the certificate's.
 std::string RefuseAddress(const std::string& host) {
   const bool plain = !host.empty() && host.find_first_of("/ []") == host.npos && std::ranges::count(host, ':') != 1;
@@ -34,7 +29,7 @@ std::string RefuseAddress(const std::string& host) {
 /// Beside the program in a build folder, and under share/ once installed.
 fs::path ContentFolder() {
   const fs::path home = fs::read_symlink("/proc/self/exe").parent_path();
-  return fs::exists(home / "content") ? home / "content" : home.parent_path() / "share/galleonix/content";
+  return fs::exists(home / "content") ? home / "content" : home.parent_path() / "share/galleonix-game/content";
 }
 
 void AddOptions(CLI::App& app, ServerOptions& options) {
@@ -95,7 +90,7 @@ int main(int argc, char** argv) {
   umask(S_IRWXG | S_IRWXO);
   if (sodium_init() < 0 || curl_global_init(CURL_GLOBAL_DEFAULT) != CURLE_OK) return EXIT_FAILURE;
 
-  ServerOptions options{DefaultDataFolder(), ContentFolder()};
+  ServerOptions options{UserFolder() / "galleonix-server", ContentFolder()};
   CLI::App app("The Galleonix server. Without a subcommand it serves until it is interrupted.");
   AddOptions(app, options);
   for (const Command& command : Command::All()) AddCommand(app, command, options);

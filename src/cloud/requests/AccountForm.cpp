@@ -7,7 +7,9 @@
 #include "cloud/requests/AccountReply.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/Engine.h"
+#include "engine/services/Settings.h"
 #include "frame/server/CloudSave_Utils.h"
+#include "ui/text/Trl.h"
 
 namespace {
 
@@ -45,6 +47,20 @@ HttpFields AccountForm::Signed(const std::string& action, const std::string& ema
 
 HttpFields AccountForm::OfSession(const std::string& action) {
   return Signed(action, CloudSave_UserSession::logged_email, CloudSave_UserSession::logged_password);
+}
+
+std::string AccountForm::ExplainSilence(const HttpRequest& failed) {
+  const auto because = [](std::string_view key, std::string_view setting) {
+    return Trl::Get("tCloudServerCantBeReached") + " " + Trl::Format(Trl::Get(key), {Settings::Get(setting)});
+  };
+  switch (failed.Obstacle()) {
+    case HttpObstacle::badAddress: return because("tCloudServerBadAddress", "server_url");
+    case HttpObstacle::unknownHost: return because("tCloudServerUnknownHost", "server_url");
+    case HttpObstacle::noAnswer: return because("tCloudServerNoAnswer", "server_url");
+    case HttpObstacle::untrusted: return because("tCloudServerUntrusted", "trusted_certificate");
+    case HttpObstacle::noTrustedCertificate: return because("tCloudServerNoCertificate", "trusted_certificate");
+    default: return Trl::Get("tCloudServerCantBeReached");
+  }
 }
 
 HttpRequest AccountForm::Post(const HttpFields& form) {

@@ -15,6 +15,8 @@ HttpFields Signed(const std::string& action, const std::string& email, const std
 HttpFields OfSession(const std::string& action);
 
 HttpRequest Post(const HttpFields& form);
+/// That no answer came, and which of the player's settings to look at.
+std::string ExplainSilence(const HttpRequest& failed);
 
 /// Names the account that the local save belongs to, if there is one.
 void AddCareer(HttpFields& form);

@@ -85,6 +85,6 @@ bool CloudSave_ServerCoroutine::Judge(const HttpRequest& ended) {
     InfoMessage(reply.Tags(), true);
     return !reply.Has("ServerFault");
   }
-  InfoMessage("tCloudServerCantBeReached", true);
+  InfoMessage(AccountForm::ExplainSilence(ended), true);
   return false;
 }

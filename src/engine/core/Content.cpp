@@ -35,7 +35,7 @@ void AddFolder(FileIndex& index, const fs::path& folder) {
 FileIndex& Index() {
   static FileIndex index = [] {
     fs::path home = fs::read_symlink("/proc/self/exe").parent_path();
-    if (!fs::exists(home / "content")) home = home.parent_path() / "share" / "galleonix";
+    if (!fs::exists(home / "content")) home = home.parent_path() / "share" / "galleonix-game";
     FileIndex found;
     AddFolder(found, home / "content");
     AddFolder(found, home / "baked");

@@ -8,6 +8,7 @@
 #include <random>
 
 #include "engine/Engine.h"
+#include "engine/core/UserFolder.h"
 #include "engine/services/Settings.h"
 
 namespace {
@@ -23,8 +24,7 @@ std::string Environment(const char* name) {
 
 fs::path ChooseDataFolder() {
   if (const fs::path own = Environment("GALLEONIX_DATA"); !own.empty()) return own;
-  const fs::path shared = Environment("XDG_DATA_HOME");
-  return (shared.is_absolute() ? shared : fs::path(Environment("HOME")) / ".local/share") / "galleonix";
+  return UserFolder() / "galleonix";
 }
 
 bool MayOpen(const std::string& url) {

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "engine/Engine.h"
+#include "engine/core/UserFolder.h"
 #include "engine/services/Settings.h"
 
 namespace {
@@ -27,6 +28,27 @@ struct Client {
   int running = 0;
 };
 
+HttpObstacle ObstacleOf(CURLcode result) {
+  switch (result) {
+    case CURLE_URL_MALFORMAT:
+    case CURLE_UNSUPPORTED_PROTOCOL: return HttpObstacle::badAddress;
+    case CURLE_COULDNT_RESOLVE_HOST: return HttpObstacle::unknownHost;
+    case CURLE_COULDNT_CONNECT:
+    case CURLE_OPERATION_TIMEDOUT: return HttpObstacle::noAnswer;
+    case CURLE_PEER_FAILED_VERIFICATION: return HttpObstacle::untrusted;
+    case CURLE_SSL_CACERT_BADFILE: return HttpObstacle::noTrustedCertificate;
+    default: return HttpObstacle::other;
+  }
+}
+
+/// A server that the user has started on this machine needs no setting.
+std::string CertificateOfOwnServer(const std::string& url) {
+  if (!url.starts_with("https://localhost:")) return "";
+  const std::filesystem::path file = UserFolder() / "galleonix-server" / "certificate.pem";
+  std::error_code ignored;
+  return std::filesystem::exists(file, ignored) ? file.string() : "";
+}
+
 std::string EncodeForm(const HttpFields& form) {
   std::vector<std::string> pairs;
   for (const auto& [name, value] : form)
@@ -47,7 +69,7 @@ public:
     if (form) Set(CURLOPT_COPYPOSTFIELDS, EncodeForm(*form).c_str());
     SetHeaders(headers);
     SetLimits();
-    SetTrust();
+    SetTrust(url);
     curl_multi_add_handle(client->multi.get(), easy.get());
     ++client->running;
     Pump();
@@ -77,6 +99,7 @@ public:
   bool done = false;
   long status = 0;
   std::string error;
+  HttpObstacle obstacle = HttpObstacle::other;
   std::string body;
 
 private:
@@ -110,8 +133,9 @@ private:
 
   /// The system's certificates come from its folder of them, which is read as needed. Reading its
   /// bundle instead would stall a frame for every new connection.
-  void SetTrust() {
-    const std::string own = Settings::Get("trusted_certificate");
+  void SetTrust(const std::string& url) {
+    std::string own = Settings::Get("trusted_certificate");
+    if (own.empty()) own = CertificateOfOwnServer(url);
     if (!own.empty())
       Set(CURLOPT_CAINFO, own.c_str());
     else if (curl_version_info(CURLVERSION_NOW)->capath)
@@ -127,6 +151,7 @@ private:
 
   void Finish(CURLcode result) {
     curl_easy_getinfo(easy.get(), CURLINFO_RESPONSE_CODE, &status);
+    obstacle = ObstacleOf(result);
     if (result != CURLE_OK)
       End(errorDetail[0] ? errorDetail.data() : curl_easy_strerror(result));
     else
@@ -168,6 +193,7 @@ void HttpRequest::Cancel() { transfer->End("Request cancelled"); }
 bool HttpRequest::Succeeded() const { return transfer->done && transfer->error.empty(); }
 int HttpRequest::Status() const { return int(transfer->status); }
 const std::string& HttpRequest::Error() const { return transfer->error; }
+HttpObstacle HttpRequest::Obstacle() const { return transfer->obstacle; }
 const std::string& HttpRequest::Body() const { return transfer->body; }
 
 int HttpRequest::RunningCount() {

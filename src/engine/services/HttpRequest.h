@@ -11,6 +11,9 @@
 /// Names and values in the order they are sent: the fields of a form, or headers.
 using HttpFields = std::vector<std::pair<std::string, std::string>>;
 
+/// What keeps a reply from coming, as far as the player can do something about it.
+enum class HttpObstacle { other, badAddress, unknownHost, noAnswer, untrusted, noTrustedCertificate };
+
 /// One web request, running without blocking from its creation until it is done, cancelled or
 /// destroyed. Poll IsDone() every frame, or wait for it in a task:
 ///
@@ -41,6 +44,7 @@ public:
   int Status() const;
   /// Why the request failed; empty when it has not.
   const std::string& Error() const;
+  HttpObstacle Obstacle() const;
   /// The bytes of the reply, also of one with an error status.
   const std::string& Body() const;
 

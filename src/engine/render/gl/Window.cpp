@@ -28,6 +28,8 @@ Window::Window(const std::string& title, Resolution size, bool fullScreen, bool 
     // SDL would make events of them, which nobody reads here.
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   }
+  // The older way ends the program by itself, with a message for programmers, when there is no driver.
+  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("a display");
   // Left to itself on a machine without a desktop, SDL would run the game where nobody can see it.
   if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {

@@ -248,6 +248,23 @@ TEST_F(AccountServerTest, OperatorGrantsCodesAndBans) {
   EXPECT_EQ(jack.Post("RedeemCode", code), "<ERROR=tCloudErrorCodeUsed>");
 }
 
+TEST_F(AccountServerTest, ABackupOfARunningServerReplacesADamagedDatabase) {
+  const std::string backup = DataFolder() + "/backup";
+  ASSERT_EQ(anne.StoreSave("first"), "<SAVE_OK>");
+  server.Run({"backup", backup});
+  EXPECT_THROW(server.Run({"restore", backup}), std::runtime_error) << "it runs";
+  ASSERT_EQ(anne.StoreSave("second"), "<SAVE_OK>");
+  server.Kill();
+  server.Run({"accounts"});  // Brings what was written last into the file.
+  const std::filesystem::path database = server.DataFolder() / "galleonix.db";
+  std::fstream(database, std::ios::in | std::ios::out | std::ios::binary).seekp(8192) << std::string(60'000, 'x');
+  EXPECT_THROW(server.Run({"accounts"}), std::runtime_error);
+
+  server.Run({"restore", backup});
+  server.Start();
+  EXPECT_EQ(StoredSave(), "first");
+}
+
 TEST_F(AccountServerTest, ChallengesRunFromYesterdayWithRisingIds) {
   const std::vector<std::string> fields = Str::Split(Block(anne.Post("Login"), "CHALLANGE"), ';');
   ASSERT_EQ(fields.size(), 27);

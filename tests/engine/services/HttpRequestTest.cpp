@@ -4,6 +4,7 @@
 
 #include <future>
 
+#include "engine/services/Settings.h"
 #include "harness/LoopbackServer.h"
 #include "support/EngineTest.h"
 
@@ -44,6 +45,16 @@ TEST_F(HttpRequestTest, TalksOnlyToATrustedCertificateUnderItsOwnName) {
   loopback.Trust();
   EXPECT_EQ(Finish(HttpRequest::Get(Url("/hello"))).Body(), std::string("ahoy\0!", 6));
   EXPECT_FALSE(Finish(HttpRequest::Get(Url("/hello", "localhost"))).Succeeded());
+}
+
+TEST_F(HttpRequestTest, TellsWhichSettingKeepsAReplyFromComing) {
+  const auto obstacle = [](const std::string& url) { return Finish(HttpRequest::Get(url)).Obstacle(); };
+  EXPECT_EQ(obstacle(Url("/hello")), HttpObstacle::untrusted);
+  EXPECT_EQ(obstacle("\"" + Url("/hello") + "\""), HttpObstacle::badAddress);
+  EXPECT_EQ(obstacle("https://nobody.invalid/"), HttpObstacle::unknownHost);
+  EXPECT_EQ(obstacle("https://127.0.0.1:1/"), HttpObstacle::noAnswer);
+  Settings::Set("trusted_certificate", "~/certificate.pem");
+  EXPECT_EQ(obstacle(Url("/hello")), HttpObstacle::noTrustedCertificate);
 }
 
 TEST_F(HttpRequestTest, PostsFieldsInOrderAndEscaped) {

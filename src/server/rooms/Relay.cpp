@@ -49,8 +49,7 @@ public:
     const int peerCount = std::min<int>(options.maxPlayers + kSparePeers, ENET_PROTOCOL_MAXIMUM_PEER_ID);
     if (enet_address_set_host(&address, options.host.c_str()) == 0)
       host.reset(enet_host_create(&address, peerCount, 1, 0, 0));
-    if (!host)
-      throw CannotListen("UDP", options.host, options.port);
+    if (!host) throw CannotListen("UDP", options.host, options.port);
     host->maximumPacketSize = RoomsWire::kMaxRequestBytes;
     host->maximumWaitingData = 16 * RoomsWire::kMaxRequestBytes;
     enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, kSocketBufferBytes);

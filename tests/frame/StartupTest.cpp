@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "engine/render/Screen.h"
 #include "engine/render/Text.h"
 #include "engine/services/Device.h"
@@ -91,6 +93,19 @@ TEST_F(StartupTest, FlavoursSetTheirFlagsAndAskTheDevice) {
   EXPECT_TRUE(Platform::keyboardAvailable());
   EXPECT_FALSE(phonesSee());
   EXPECT_FALSE(Platform::SetFlavour("abacus"));
+}
+
+TEST_F(StartupTest, PlayersSeeNoConsole) {
+  Scene::Load("start");
+  RunFrames(3);
+  EXPECT_FALSE(DevConsole::IsLogging());
+}
+
+TEST_F(StartupTest, DevelopersSeeTheConsole) {
+  std::ofstream(Device::DataFolder() / "dev_mode") << '\n';
+  Scene::Load("start");
+  RunFrames(3);
+  EXPECT_TRUE(DevConsole::IsLogging());
 }
 
 TEST_F(StartupTest, TheConsoleKeepsEarlyLinesAndDropsOldOnes) {

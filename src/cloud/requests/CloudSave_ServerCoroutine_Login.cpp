@@ -4,6 +4,7 @@
 
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/requests/AccountForm.h"
+#include "cloud/requests/Outbox.h"
 #include "cloud/save/CloudSave_Controller.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/core/Encoding.h"
@@ -79,4 +80,5 @@ void CloudSave_ServerCoroutine_Login::FillSession() const {
     Session::active_tournament_info_saved = Session::active_tournament_info;
   }
   Take(Session::active_challangesOfTheDay_info, reply.Block("CHALLANGE"));
+  Outbox::Resume();
 }

@@ -112,7 +112,7 @@ void Outbox::Resume() {
 void Outbox::Update() {
   if (asking || Time::Real() < nextTime || !CloudSave_UserSession::IsLoggedIn()) return;
   nextTime = Time::Real() + kPauseSeconds;
-  // An effect on the career must be stored at once, which only a port allows.
+  // An effect on the career must be stored at once.
   if (CloudSave_GameInterface::instance && CloudSave_GameInterface::instance->CanReceiveDeliveries())
     StartTask(AskAgain());
 }

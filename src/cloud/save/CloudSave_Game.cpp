@@ -4,6 +4,7 @@
 #include "engine/services/Prefs.h"
 #include "frame/platform/Platform.h"
 #include "frame/startup/LoadingLevel.h"
+#include "sea/command/ShipControl.h"
 #include "state/Player.h"
 #include "state/player/SaveFields.h"
 #include "ui/sound/MUI_Sound.h"
@@ -93,7 +94,7 @@ void CloudSave_Game::ReleaseSave() {
 
 bool CloudSave_Game::CanReceiveDeliveries() const {
   return CareerOwner::IsLoggedIn() && !Player::IsInMultiplayerMode() &&
-         (!Player::initialized || Player::IsInBaseOrTown());
+         (!ShipControl::Instance() || Player::IsInBaseOrTown());
 }
 
 std::string CloudSave_Game::ExportGameSave() { return Player::ExportCloudSave(); }

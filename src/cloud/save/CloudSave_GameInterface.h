@@ -26,7 +26,7 @@ public:
   virtual std::string GetSaveServerId() const = 0;
   /// Lets the stored save belong to no account.
   virtual void ReleaseSave() = 0;
-  /// The career on this device is the logged-in account's, and in port, so that what it is given is kept.
+  /// The career on this device is the logged-in account's, and not at sea, so that a change to it can be stored.
   virtual bool CanReceiveDeliveries() const = 0;
   virtual std::string ExportGameSave() = 0;
   virtual bool CanLoad(const std::string& save) const = 0;

@@ -2,6 +2,7 @@
 #include "cloud/requests/Outbox.h"
 #include "frame/server/CloudSave_Utils.h"
 #include "lobby/gifts/GiftShelf.h"
+#include "sea/command/ShipControl.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 
@@ -10,7 +11,8 @@ namespace {
 bool IsOK(const std::string& reply) { return Str::ContainsIgnoreCase(reply, "<OK>"); }
 
 void TakeFromPlayer(const GiftItem& gift) {
-  Player::Init();
+  const bool inMenu = !ShipControl::Instance();
+  inMenu && Player::HaveGameSave() ? void(Player::Load()) : Player::Init();
   if (gift.mode == eGiveGiftMode::ship) {
     Manifest sent;
     sent.LoadFromString(gift.shipSave);
@@ -19,6 +21,7 @@ void TakeFromPlayer(const GiftItem& gift) {
   } else {
     Player::AddGold(-std::min(gift.goldValue, Player::GetGold()));
   }
+  if (inMenu) return Player::SaveMultiplayerChanges();
   if (Player::IsInBaseOrTown()) Player::SaveImmediatelyAfterImportantChange();
 }
 

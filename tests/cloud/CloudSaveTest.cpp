@@ -139,6 +139,53 @@ TEST_F(CloudSaveTest, AnUploadThatEndsAfterTheLogoutLeavesNoTrace) {
   EXPECT_FALSE(Session::cloudSaveReceived);
 }
 
+TEST_F(CloudSaveTest, ASessionOpenedLongAgoOverwritesNothingNewer) {
+  SaveOnDay(1);
+  RememberAnne();
+  Open("CloudSave");
+  const std::string elsewhere = SaveOnDay(20);
+  anne.StoreSave(elsewhere);
+  const auto sail = [&](int day) {
+    const std::string save = SaveOnDay(day);
+    CloudSave_Controller::ResetLastSendTime();
+    Open("mainmenu");
+    Settle();
+    return save;
+  };
+  sail(5);
+  EXPECT_TRUE(CloudHolds(elsewhere));
+  EXPECT_TRUE(StatusSays("tCloudErrorSaveChanged"));
+  const std::string later = sail(30);
+  EXPECT_TRUE(CloudHolds(later));
+}
+
+TEST_F(CloudSaveTest, UploadsGoOneAtATime) {
+  SaveOnDay(1);
+  RememberAnne();
+  Open("CloudSave");
+  server.Freeze();
+  for (const int day : {2, 3, 4}) {
+    SaveOnDay(day);
+    CloudSave_Controller::ResetLastSendTime();
+    CloudSave_Controller::Instance()->TrySendChangedLocalSave();
+  }
+  EXPECT_EQ(HttpRequest::RunningCount(), 1);
+  server.Thaw();
+  Settle();
+  Settle();
+  EXPECT_TRUE(CloudHolds(Player::LoadGameSave()));
+}
+
+TEST_F(CloudSaveTest, ACareerWithAPurchaseIsNotReplacedUnasked) {
+  anne.StoreSave(SaveOnDay(30));
+  Player::AddInAppPurchaseLog("gold");
+  SaveOnDay(3);
+  RememberAnne();
+  Open("CloudSave");
+  EXPECT_TRUE(Scene::Find("CloudConflictMessage"));
+  EXPECT_TRUE(Str::Contains(Player::LoadGameSave(), ";gold;"));
+}
+
 TEST_F(CloudSaveTest, AHungServerDoesNotHoldTheMenu) {
   RememberAnne();
   server.Freeze();

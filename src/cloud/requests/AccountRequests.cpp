@@ -56,7 +56,8 @@ HttpFields CloudSave_ServerCoroutine_StoreGameSave::BuildForm() {
 
 bool CloudSave_ServerCoroutine_StoreGameSave::Judge(const HttpRequest& ended) {
   overtaken = ended.Succeeded() && Str::Contains(ended.Body(), "tCloudErrorSaveChanged");
-  return CloudSave_ServerCoroutine::Judge(ended);
+  // Its owner looks at the other save first: it may be this device's own, whose answer was lost.
+  return overtaken || CloudSave_ServerCoroutine::Judge(ended);
 }
 
 HttpFields CloudSave_ServerCoroutine_GetCareerOwner::BuildForm() {

@@ -73,7 +73,7 @@ Errand Outbox::Keep(const std::string& action, const HttpFields& fields, const s
   const std::string account = CloudSave_UserSession::AccountKey();
   std::vector<Errand> errands = Kept(account);
   for (const Errand& errand : errands) {
-    if (errand.action == action && errand.fields == fields) return errand;
+    if (errand.action == action && errand.fields == fields && errand.note == note) return errand;
   }
   errands.push_back({account, AccountForm::NewNumber(), action, fields, note});
   Store(account, errands);
@@ -122,7 +122,7 @@ Task Outbox::AskAgain() {
   for (const Errand& errand : Kept(CloudSave_UserSession::AccountKey())) {
     const HttpRequest request = AccountForm::Post(errand.Form());
     co_await request.Done();
-    if (!Settle(errand, request)) break;
+    if (!Settle(errand, request) && !request.Succeeded()) break;
   }
   asking = false;
   nextTime = Time::Real() + kPauseSeconds;

@@ -108,9 +108,7 @@ void CloudSave_Controller::OnEndCoroutine(CloudSave_ServerCoroutine* request) {
   if (request == backgroundStoreCoroutine) FinishBackgroundStore(*std::exchange(backgroundStoreCoroutine, nullptr));
   if (request == backgroundLoadCoroutine) {
     const auto& load = *std::exchange(backgroundLoadCoroutine, nullptr);
-    // Never under a running game: the player finds the other save at his next login.
-    if (load.GetResult()) OnReceivedCloudSave(nullptr, load.GetResultLoadedSave(), false);
-    if (load.GetResult()) TrySendChangedLocalSave();
+    if (load.GetResult()) TakeNewerCloudSave(load.GetResultLoadedSave());
   }
   request->Destroy();
 }
@@ -141,6 +139,14 @@ void CloudSave_Controller::FinishBackgroundStore(const CloudSave_ServerCoroutine
   OnSendSaveToCloud(store.saveGame);
   ShowLoginState();
   StartNextStore();
+}
+
+/// It is not imported under a running game. The player finds it at his next login.
+void CloudSave_Controller::TakeNewerCloudSave(const std::string& save) {
+  OnReceivedCloudSave(nullptr, save, false);
+  const auto verdict = Game().CompareCloudSave(save, LocalSave());
+  if (verdict == Better || verdict == Conflict) InfoMessage("tCloudErrorSaveChanged", true);
+  TrySendChangedLocalSave();
 }
 
 void CloudSave_Controller::LookAtCloudAgain() {

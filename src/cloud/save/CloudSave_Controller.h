@@ -114,6 +114,7 @@ private:
   void StartBackgroundStore(const std::string& save, bool replacesAny);
   void StartNextStore();
   void LookAtCloudAgain();
+  void TakeNewerCloudSave(const std::string& save);
   /// After a refused login, puts the password in place that may be the right one. False when there is none.
   static bool TakeNewPassword();
   void FinishBackgroundStore(const CloudSave_ServerCoroutine_StoreGameSave& store);

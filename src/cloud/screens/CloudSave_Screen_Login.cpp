@@ -144,7 +144,9 @@ void CloudSave_Screen_Login::Welcome(const CloudSave_ServerCoroutine_Login& requ
   Session::logged_email = request.email;
   Session::logged_password = request.password;
   if (request.GetLoadSaveResult()) {
-    const bool asksToDelete = IsLocalSaveLinked() && request.GetLoadedSave().empty();
+    const uint32_t owner = CloudSave_GameInterface::instance->GetSaveCloudUserId();
+    const bool isAnothers = owner != 0 && owner != Session::logged_account_id;
+    const bool asksToDelete = isAnothers && request.GetLoadedSave().empty();
     Controller().OnReceivedCloudSave(this, request.GetLoadedSave(), !asksToDelete);
     if (asksToDelete)
       return AskToDeleteSave(nullptr, [this](bool agreed) { DeleteSaveOnLoginToEmptyCallback(agreed); });

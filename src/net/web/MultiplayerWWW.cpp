@@ -64,7 +64,9 @@ MultiplayerWWW* MultiplayerWWW::CreateReport(const std::string& action, HttpFiel
     ReplyCache::ResetCachedReplies("Multi_GetPlayerScore");
     if (callbackResult) callbackResult();
   };
-  auto* request = CreateErrand(action, std::move(parameters), onReply, std::move(errorCallback));
+  // Two reports may say the same, and yet be of two matches.
+  auto* request =
+      CreateErrand(action, std::move(parameters), onReply, std::move(errorCallback), AccountForm::NewNumber());
   request->successTag = std::move(successTag);
   return request;
 }

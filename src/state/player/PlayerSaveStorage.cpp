@@ -109,6 +109,8 @@ bool Player::Load() {
 
 void Player::ClearSavegame(bool deleteOnCloud) {
   Log::Info("ClearSavegame()");
+  // Whoever is logged in keeps his own career in the cloud when another's ends here.
+  deleteOnCloud = deleteOnCloud && CareerOwner::IsLoggedIn();
   // Emptied first as well, so that the fresh game which replaces the cloud's copy inherits nothing from this one.
   ClearAllMembers();
   DeleteGameSave(deleteOnCloud);

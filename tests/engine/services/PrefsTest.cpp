@@ -50,6 +50,20 @@ TEST_F(PrefsTest, AnyBytesComeBackAsTheyWereSaved) {
   EXPECT_FALSE(Prefs::HasKey("gone") || Prefs::HasKey("unsaved"));
 }
 
+TEST_F(PrefsTest, WhatBelongsTogetherIsWrittenTogether) {
+  {
+    const Prefs::OneWrite together;
+    Prefs::SetInt("order", 1);
+    Prefs::Save();
+    Prefs::Reload();
+    EXPECT_FALSE(Prefs::HasKey("order")) << "half of it was on the disk";
+    Prefs::SetInt("order", 2);
+    Prefs::Save();
+  }
+  Prefs::Reload();
+  EXPECT_EQ(Prefs::GetInt("order"), 2);
+}
+
 TEST_F(PrefsTest, EveryDamagedFileIsSetAsideAndKept) {
   Store("5000 gold");
   const std::string whole = Read("prefs");

@@ -8,7 +8,8 @@ namespace {
 
 /// A refusal is shown in one line. What is longer is somebody else's web page, or nonsense.
 constexpr size_t kLongestRefusal = 256;
-constexpr float kPauseSeconds = 3;
+/// Before a change is asked for again: at first, and at most.
+constexpr float kFirstPauseSeconds = 1, kLongestPauseSeconds = 60;
 
 }  // namespace
 
@@ -23,7 +24,7 @@ Task CloudSave_ServerCoroutine::Run() {
       object->KeepAcrossScenes();
     }
     InfoMessage("tCloudInformationSend", false);
-    while (true) {
+    for (float pause = kFirstPauseSeconds;; pause = std::min(2 * pause, kLongestPauseSeconds)) {
       transfer = AccountForm::Post(form);
       do {
         co_await NextFrame();
@@ -33,7 +34,7 @@ Task CloudSave_ServerCoroutine::Run() {
       transfer.reset();
       if (finished) break;
       CallOnEnd();
-      co_await RealSeconds(kPauseSeconds);
+      co_await RealSeconds(pause);
       if (!alive) co_return;
       if (IsObsolete()) break;
     }

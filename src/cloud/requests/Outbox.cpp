@@ -10,8 +10,8 @@ COMPONENT(Outbox);
 
 namespace {
 
-/// Gives whoever has just sent an errand the time to hear the answer himself.
-constexpr float kPauseSeconds = 5;
+/// The shortest gives whoever has just sent an errand the time to hear the answer himself.
+constexpr float kShortestPauseSeconds = 2, kLongestPauseSeconds = 60;
 
 std::map<std::string, Outbox::Effect>& Effects() {
   static std::map<std::string, Outbox::Effect> effects;
@@ -69,7 +69,7 @@ bool Outbox::SetEffect(const std::string& action, Effect effect) {
 
 Errand Outbox::Keep(const std::string& action, const HttpFields& fields, const std::string& note) {
   Resume();
-  instance->nextTime = Time::Real() + kPauseSeconds;
+  instance->nextTime = Time::Real() + kShortestPauseSeconds;
   const std::string account = CloudSave_UserSession::AccountKey();
   std::vector<Errand> errands = Kept(account);
   for (const Errand& errand : errands) {
@@ -107,11 +107,12 @@ void Outbox::Resume() {
     instance->object->KeepAcrossScenes();
   }
   instance->nextTime = 0;
+  instance->pause = kShortestPauseSeconds;
 }
 
 void Outbox::Update() {
   if (asking || Time::Real() < nextTime || !CloudSave_UserSession::IsLoggedIn()) return;
-  nextTime = Time::Real() + kPauseSeconds;
+  nextTime = Time::Real() + kShortestPauseSeconds;
   // An effect on the career must be stored at once.
   if (CloudSave_GameInterface::instance && CloudSave_GameInterface::instance->CanReceiveDeliveries())
     StartTask(AskAgain());
@@ -119,11 +120,15 @@ void Outbox::Update() {
 
 Task Outbox::AskAgain() {
   asking = true;
+  bool allAnswered = true;
   for (const Errand& errand : Kept(CloudSave_UserSession::AccountKey())) {
     const HttpRequest request = AccountForm::Post(errand.Form());
     co_await request.Done();
-    if (!Settle(errand, request) && !request.Succeeded()) break;
+    if (Settle(errand, request)) continue;
+    allAnswered = false;
+    if (!request.Succeeded()) break;
   }
   asking = false;
-  nextTime = Time::Real() + kPauseSeconds;
+  pause = allAnswered ? kShortestPauseSeconds : std::min(2 * pause, kLongestPauseSeconds);
+  nextTime = Time::Real() + pause;
 }

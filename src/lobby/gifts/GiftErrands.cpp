@@ -12,7 +12,7 @@ bool IsOK(const std::string& reply) { return Str::ContainsIgnoreCase(reply, "<OK
 
 void TakeFromPlayer(const GiftItem& gift) {
   const bool inMenu = !ShipControl::Instance();
-  inMenu && Player::HaveGameSave() ? void(Player::Load()) : Player::Init();
+  inMenu&& Player::HaveGameSave() ? void(Player::Load()) : Player::Init();
   if (gift.mode == eGiveGiftMode::ship) {
     Manifest sent;
     sent.LoadFromString(gift.shipSave);

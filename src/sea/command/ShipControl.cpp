@@ -267,7 +267,7 @@ void ShipControl::ActivateShip() {
 
 void ShipControl::ExitGame() {
   const MultiplayerGame* match = MultiplayerGame::instance;
-  if (Player::IsInBaseOrTown() || (match && match->IsExitGameWithoutWarning())) return ExitGameNow();
+  if (match ? match->IsExitGameWithoutWarning() : Player::Save()) return ExitGameNow();
   exitWarning->SetActive(true);
   exitWarningText->text = ExitWarning();
   exitWarningText->object->Send("TextChanged");

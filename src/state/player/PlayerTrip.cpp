@@ -224,8 +224,8 @@ int Player::GetTownFeeForCurrentFleet(eParty p, int fleetArea) {
 
 bool Player::CanSailTo(int newArea, eParty p) {
   // Whoever has fled from a fight by the open sea can seek it out again.
-  const bool left = openWorld && Areas::IsSeaSpot(area);
-  return newArea == area && !left ? attackingEnemyBase || attackTown : IsWelcomeIn(newArea, p);
+  const bool fled = openWorld && !openWorldFromPort;
+  return newArea == area && !fled ? attackingEnemyBase || attackTown : IsWelcomeIn(newArea, p);
 }
 
 bool Player::CanAutoSailTo(int newArea, eParty p) {

@@ -27,6 +27,8 @@ namespace {
 
 constexpr float kTutorialCheckSeconds = 0.5f;
 constexpr float kStoryCheckSeconds = 5;
+/// The outcome of a fight is told before new orders.
+constexpr float kAftermathSeconds = 8;
 
 constexpr int kPocketMoney = 60;  // Enough for the first repair, and later for the first shot.
 constexpr int kShotForBattle = 50;
@@ -180,8 +182,8 @@ void TaskManager::Update() {
       (Player::task == eTask::skill && HasFirstSkill())) {
     Player::subTask = 1;
   }
+  if (!CanReceiveOrders()) time = int(Time::Now() + kAftermathSeconds);
   if (Time::Now() < float(time) || Player::isSailing || !IngameUI::IsVisible() || MUI_Fade::IsFading()) return;
-  if (!CanReceiveOrders()) return;
   time = int(Time::Now() + (Player::task <= eTask::towns ? kTutorialCheckSeconds : kStoryCheckSeconds));
   CheckStep(*ship);
 }

@@ -57,7 +57,7 @@ DescriptionWindow::Offers DescriptionWindow::OffersFor(const Location& place) {
   if (SideQuestsManager::IsSelectingExtraBaseAsReward()) return {.takeAsBase = true};
   Offers offers{.sail = MaySailTo(place)};
   const bool jobIsToAttack = Player::job.IsJobAttackTown() && place.In(Player::job.GetArea());
-  if (jobIsToAttack && !place.In(Player::area)) {
+  if (jobIsToAttack && (!place.In(Player::area) || Player::openWorld)) {
     offers.attack = true;
   } else if (HasShipsToSwitchTo(place)) {
     offers.switchToTown = !Player::job.Has();

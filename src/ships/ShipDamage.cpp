@@ -153,9 +153,11 @@ void Ship::Hit(float damage, hpType kind, eParty byParty) {
     case hpType::crew: HitCrew(damage, true, byParty); break;
     case hpType::sail: HitSail(damage, byParty); break;
     default:
+      // A match takes the hull's share first, as from a report: a crew that gives up lets the sea have the rest.
+      if (MultiplayerGame::instance) HitHull(damage, byParty, false);
       HitSail(damage / kSplinterDivisor, byParty);
       HitCrew(damage / kSplinterDivisor, false, byParty);
-      HitHull(damage, byParty, false);
+      if (!MultiplayerGame::instance) HitHull(damage, byParty, false);
   }
   if (byParty != eParty::num && MultiplayerGame::instance) MultiplayerGame::instance->OnShipHit(this, byParty);
 }

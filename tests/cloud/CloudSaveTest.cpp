@@ -5,6 +5,7 @@
 #include "cloud/screens/CloudSave_InfoMessage.h"
 #include "cloud/screens/CloudSave_Screen_Login.h"
 #include "cloud/screens/CloudSave_Screen_Menu.h"
+#include "engine/core/Encoding.h"
 #include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
 #include "engine/services/Settings.h"
@@ -157,6 +158,32 @@ TEST_F(CloudSaveTest, ASessionOpenedLongAgoOverwritesNothingNewer) {
   EXPECT_TRUE(StatusSays("tCloudErrorSaveChanged"));
   const std::string later = sail(30);
   EXPECT_TRUE(CloudHolds(later));
+}
+
+TEST_F(CloudSaveTest, AnExportOverAnUnseenSaveIsAskedForAgain) {
+  SaveOnDay(1);
+  RememberAnne();
+  Open("CloudSave");
+  SaveOnDay(5);
+  Open("CloudSave");
+  const std::string elsewhere = SaveOnDay(4);
+  anne.StoreSave(elsewhere);
+  Press("AccountMenu", "OnClickExport");
+  EXPECT_TRUE(CloudHolds(elsewhere));
+  const auto* menu = Scene::FindComponent<CloudSave_Screen_Menu>();
+  EXPECT_EQ(menu->infoMessage->GetText(), Trl::Get("tCloudErrorSaveChanged"));
+  Press("AccountMenu", "OnClickExport");
+  EXPECT_FALSE(CloudHolds(elsewhere));
+}
+
+TEST_F(CloudSaveTest, EitherPasswordServesAfterALostAnswer) {
+  RememberAnne();
+  CloudSave_StoreLogin::SetString("CloudSave_newPassword", "efgh");
+  anne.Post("ChangePassword", {{"NewPassword", Encoding::Md5("efgh")}});
+  Open("CloudSave");
+  Settle();
+  EXPECT_TRUE(StatusSays("tCloudLoggedAsInfo"));
+  EXPECT_EQ(CloudSave_StoreLogin::GetString("CloudSave_password"), "efgh");
 }
 
 TEST_F(CloudSaveTest, UploadsGoOneAtATime) {

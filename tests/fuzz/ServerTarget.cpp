@@ -8,6 +8,7 @@
 #include <csignal>
 
 #include "server/Command.h"
+#include "server/base/Crypto.h"
 
 namespace {
 
@@ -44,9 +45,8 @@ ServerTarget::Connection::~Connection() { close(socket); }
 ServerTarget::ServerTarget()
     : server(Prepare()),
       listener([](Log::Level level, std::string_view line) { Require(level != Log::Level::error, line); }) {
-  for (int id = 1; id <= kAccounts; ++id) {
-    server.accounts.Create(fmt::format("{}@example.org", id), kPasswordDigest, false);
-  }
+  const std::string hash = Crypto::HashPassword(kPasswordDigest);
+  for (int id = 1; id <= kAccounts; ++id) server.accounts.Create(fmt::format("{}@example.org", id), hash, false);
 }
 
 ServerTarget::~ServerTarget() { std::filesystem::remove_all(server.options.data); }

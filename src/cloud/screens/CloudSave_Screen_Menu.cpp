@@ -1,5 +1,7 @@
 #include "cloud/screens/CloudSave_Screen_Menu.h"
 
+#include <utility>
+
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/requests/AccountRequests.h"
 #include "cloud/save/CloudSave_Controller.h"
@@ -63,8 +65,10 @@ void CloudSave_Screen_Menu::OnRequestEnded(CloudSave_ServerCoroutine& request) {
     }
   } else if (const auto* store = dynamic_cast<CloudSave_ServerCoroutine_StoreGameSave*>(&request);
              store && store->WasOvertaken()) {
+    wasOvertaken = true;
     return Send(NewRequest<CloudSave_ServerCoroutine_LoadGameSave>());
   }
+  if (std::exchange(wasOvertaken, false)) InfoMessage("tCloudErrorSaveChanged", true);
   UpdateAfterReceivedCloudSave();
 }
 

@@ -39,6 +39,8 @@ private:
   bool MayTransfer(Transfer transfer, const std::string& from, const std::string& to, const std::string& questionKey);
 
   std::string localSave;
+  /// The cloud held another save than the one that was shown, so an export did not replace it.
+  bool wasOvertaken = false;
   Transfer awaitingConfirmation = Transfer::none;
   float confirmationAskedTime = 0;
 };

@@ -81,7 +81,7 @@ TEST_F(DailyTest, OnlyGoodsBroughtToTheTownCount) {
   challenge.OnSellCargoInShop(ship, eCargo::rum, 5);
   MoveFleetTo(kSpanishTown);
   challenge.OnSellCargoInShop(ship, eCargo::rum, 20);
-  EXPECT_TRUE(Str::Contains(challenge.GetWindowChallangeInfo(), "34 %  (12 / 35)"));
+  EXPECT_TRUE(Str::Contains(challenge.GetWindowChallangeInfo(), "34%  (12 / 35)"));
 }
 
 TEST_F(DailyTest, ChallengeMetAtSeaWaitsForPortAndLapsesAtMidnight) {

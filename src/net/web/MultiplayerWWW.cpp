@@ -13,6 +13,7 @@ COMPONENT(MultiplayerWWW);
 namespace {
 
 constexpr float kResendDelaySeconds = 1;
+constexpr float kLongestPauseSeconds = 60;
 
 std::optional<MultiplayerWWWErrorCode> AccountProblem() {
   if (!CloudSave_GameInterface::instance) return MultiplayerWWWErrorCode::CloudSaveNotInitialized;
@@ -108,6 +109,11 @@ Task MultiplayerWWW::SendRequest() {
     Log::Info("MultiplayerWWW - resending failed request: {}", action);
     co_await Seconds(kResendDelaySeconds);
     co_await SendRequest();
+  } else if (changesSomething && !isErrand) {
+    returnCallback = nullptr;
+    if (const OnError callback = std::exchange(errorCallback, nullptr))
+      callback(MultiplayerWWWErrorCode::ErrorConnectingServer);
+    co_await AskAgain();
   } else {
     ErrorCallback(MultiplayerWWWErrorCode::ErrorConnectingServer);
   }
@@ -123,7 +129,23 @@ void MultiplayerWWW::FillForm() {
   }
   form = AccountForm::OfSession(action);
   form.insert(form.end(), parameters.begin(), parameters.end());
-  if (changesSomething) AccountForm::AddNumber(form);
+  if (!changesSomething) return;
+  AccountForm::AddNumber(form);
+  newestChanges[action] = this;
+}
+
+Task MultiplayerWWW::AskAgain() {
+  for (float pause = kResendDelaySeconds; newestChanges[action] == this;
+       pause = std::min(2 * pause, kLongestPauseSeconds)) {
+    co_await RealSeconds(pause);
+    const HttpRequest request = AccountForm::Post(form);
+    co_await request.Done();
+    if (!Outbox::IsAnswer(request)) continue;
+    AccountForm::SetAnswered(form);
+    if (effect && account == CloudSave_UserSession::AccountKey()) effect(request.Body());
+    break;
+  }
+  object->Destroy();
 }
 
 bool MultiplayerWWW::IsAccepted(const HttpRequest& request) const {

@@ -9,6 +9,7 @@
 #include "harbour/fleet/Ship_UI_Rename.h"
 #include "harbour/port/ChooseParty.h"
 #include "harbour/port/Ship_UI_SkipDay.h"
+#include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "ships/ai/ShipAI.h"
 #include "state/fleet/ShipData.h"
@@ -41,6 +42,19 @@ TEST_F(PortScreensTest, HiringStopsWhenTheGoldDoes) {
   window.AddCrew(100);
   EXPECT_EQ(frigate->crew, 10);
   EXPECT_EQ(Player::GetGold(), 2);
+}
+
+TEST_F(PortScreensTest, TheLastShipThatCanSailKeepsTheHandsSheNeeds) {
+  const ManifestPtr frigate = Arrive(kMaracaibo, {kFrigate, kKetch});
+  const ManifestPtr ketch = Player::GetShipsManifestsInArea(kMaracaibo).back();
+  ShipControl::SelectShip(frigate->ship);
+  auto& window = Open<Window_Crew>();
+  window.AddCrew(-1000);
+  EXPECT_EQ(frigate->crew, 0);
+  window.object->SetActive(false);
+  ShipControl::SelectShip(ketch->ship);
+  Open<Window_Crew>().AddCrew(-1000);
+  EXPECT_EQ(ketch->crew, ShipData::GetMinCrew(kKetch));
 }
 
 TEST_F(PortScreensTest, WagesAreOwedForWholeWeeks) {

@@ -90,6 +90,11 @@ TEST_F(FleetTest, UpgradesAndGunsChangeSpeedAndHold) {
   EXPECT_EQ(ship->hold->GetSize(), row.cargo * 6 / 5 + 30);
   EXPECT_TRUE(ship->AddCannon() && ship->AddCannon());
   EXPECT_FALSE(ship->AddCannon());
+
+  ship->AddUpgrade(eUpgrade::cannonFront);
+  EXPECT_TRUE(ship->AddCannon());
+  ship->RemoveUpgrade(eUpgrade::cannonFront);
+  EXPECT_EQ(ship->GetTotalGunsCount(), row.guns[0] + row.guns[1]) << "chasers go with their fitting";
 }
 
 TEST_F(FleetTest, UndermannedShipWearsButNeverSinks) {

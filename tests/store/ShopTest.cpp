@@ -103,12 +103,12 @@ TEST_F(ShopTest, ADeferredOrDeclinedPaymentGrantsNothing) {
   EXPECT_FALSE(shop->requestingPurchase || shop->purchasingInfoWindow->IsActive());
 }
 
-TEST_F(ShopTest, APaidProductThatLeftTheListIsNotAnnouncedButArrives) {
+TEST_F(ShopTest, APaidProductThatLeftTheListArrivesAllTheSame) {
   OpenShop();
   shop->OnClickBuy(Sku("gold_500"));
   Player::level = 5;
   Answer("Checkout", "pay");
-  EXPECT_FALSE(IsOnScreen("You have bought"));
+  EXPECT_TRUE(IsOnScreen("You have bought"));
   EXPECT_EQ(Player::GetGold(), 1500);
   EXPECT_EQ(Prefs::GetString("SandboxStore_Orders"), "");
 }

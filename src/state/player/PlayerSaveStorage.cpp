@@ -186,7 +186,7 @@ void Player::AddRewardFromMainMenu(int reward) {
 }
 
 bool Player::HasRemovedAds() {
-  if (GameIAPShop_Callbacks::IsPaidFor("remove_ads")) return true;
+  if (GameIAPShop_Callbacks::IsPaidFor(GameIAPShop_Callbacks::prefix + "remove_ads")) return true;
   if (initialized) return special.HasRemovedAds();
   const std::vector<std::string> fields = Str::Split(LoadGameSave(), ';');
   if (fields.size() > kRemovedAdsField) {

@@ -45,8 +45,8 @@ public:
   static bool AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo);
   /// The unlocks that the player has paid for are his in every career.
   static void GrantOwnedProducts();
-  /// Whether the purchase store has sold him that unlock, by its name without the prefix.
-  static bool IsPaidFor(std::string_view name);
+  /// Whether the purchase store has sold the player an unlock or a pack of such.
+  static bool IsPaidFor(const std::string& sku);
   static void OnAddGoldReward(int val);
 
   // The products' grants.

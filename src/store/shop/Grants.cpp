@@ -53,6 +53,10 @@ const Unlock* UnlockOf(std::string_view sku) {
 /// Saves hold these words, so every other build keeps the first store's.
 const char* StoreWord() { return Platform::amazon ? "AMAZON" : Platform::udp ? "UDP" : "GOOGLE"; }
 
+std::string LogEntry(const IAPShopItem& item, const std::string& purchaseInfo) {
+  return Encoding::ToBase64(fmt::format("{}|{}|{}", item.sku, StoreWord(), purchaseInfo));
+}
+
 }  // namespace
 
 int GameIAPShop_Callbacks::CountMissingUnlocks() {
@@ -67,20 +71,21 @@ bool GameIAPShop_Callbacks::IsOwned(std::string_view sku) {
 }
 
 void GameIAPShop_Callbacks::GrantOwnedProducts() {
-  const bool all = IsPaidFor("governor_pack");
-  for (const Unlock& unlock : kUnlocks) {
-    if (all || IsPaidFor(unlock.name)) (Player::special.*unlock.grant)();
+  for (const IAPShopItem& product : AllProducts()) {
+    if (IsOwned(product.sku) || !IsPaidFor(product.sku) || !product.purchaseItemCallback) continue;
+    const std::string entry = LogEntry(product, "RESTORE");
+    if (product.purchaseItemCallback(product, entry)) Player::AddInAppPurchaseLog(entry);
   }
 }
 
-bool GameIAPShop_Callbacks::IsPaidFor(std::string_view name) {
-  return !Platform::inappsForGold && IAPListener::IsOwned(prefix + std::string(name));
+bool GameIAPShop_Callbacks::IsPaidFor(const std::string& sku) {
+  return !Platform::inappsForGold && IAPListener::IsOwned(sku);
 }
 
 bool GameIAPShop_Callbacks::OnPurchasedItem(const IAPShopItem& item, const std::string& purchaseInfo,
                                             bool addToPurchaseLog) {
   DevConsole::Log("IAP: callback OnPurchasedItem " + item.sku);
-  const std::string entry = Encoding::ToBase64(fmt::format("{}|{}|{}", item.sku, StoreWord(), purchaseInfo));
+  const std::string entry = LogEntry(item, purchaseInfo);
   const bool granted = item.purchaseItemCallback && item.purchaseItemCallback(item, entry);
   if (granted && addToPurchaseLog) Player::AddInAppPurchaseLog(entry);
   Player::IsInMultiplayerMode() ? Player::AfterTransationInMultiplayerShop()

@@ -68,7 +68,7 @@ void SetTask(Words& words) { Player::task = words.Enum<eTask>(); }
 void AddExperience(Words& words) { Player::AddExperience(words.Int()); }
 void AddRubies(Words& words) { Player::AddRubiesFromOtherSource(words.Int()); }
 void LearnSkill(Words& words) { Player::upgrade.Add(words.Enum<eSkill>()); }
-void Store(Words&) { Player::StoreGameSave(Player::GetSaveString()); }
+void Store(Words&) { Player::StoreCareer(); }
 
 const bool kRegistered = Pilot::AddCommands({
     {"area AREA", "moves the player and his ships", InCareer<MoveFleet>},

@@ -1,15 +1,18 @@
 // Buildings and quays. The vertex colour's alpha, in eighths, picks the surface (see Masonry.h):
 // 1 to 4 are the channels of the pattern texture, and 5 is glass.
+// A town is all small triangles, and each costs by what it hands on: so that is packed tightly, and the haze is
+// already in it.
 #include "surface.glsl"
 #include "lighting.glsl"
 #include "shadows.glsl"
 
-VARYING vec4 vPattern;
-VARYING vec3 vGlow;
-VARYING vec3 vSunPlace;
-VARYING vec3 vShade; // what a shadow takes away
-VARYING vec4 vLamps; // what the street lamps add at their brightest, and how far along the street this is
-VARYING vec4 vHaze;
+VARYING vec4 vDaylit;  // and how far along the street this is
+VARYING vec4 vShade;   // what a shadow takes away, and v on the pattern
+VARYING vec4 vLamps;   // what the street lamps add at their brightest, or a lit window, and the surface
+VARYING vec4 vAir;     // the haze, and the height
+VARYING vec4 vSunPlace; // in the shadow map, and u on the pattern
+
+const float glass = 5.0;
 
 #ifdef VERTEX
 uniform float _Latern;
@@ -28,27 +31,34 @@ void main() {
   vec3 world = toWorld(aPosition);
   world.xz += 0.09 * aUv2.x * sin(vec2(1.3, 0.8) * _Time + aUv2.y); // townsfolk in talk
   emitVertex(world);
-  float surface = floor(aColor.a * 8.0 + 0.5);
-  vColor.rgb = localPaint(vColor.rgb, surface);
-  vPattern = vec4(equal(vec4(surface), vec4(1.0, 2.0, 3.0, 4.0)));
-  vGlow = _Candle.rgb * (surface == 5.0 ? _Latern : 0.0);
   vec3 normal = normalize(vNormal);
+  vec4 haze = hazeAt(world);
+  float clear = world.y < 0.0 ? 1.0 : 1.0 - haze.a;
+
+  float surface = floor(aColor.a * 8.0 + 0.5);
+  vec3 paint = localPaint(vColor.rgb, surface) * clear;
+  float lamplit = _Latern * (1.0 - 0.6 * _ColorSun.r) * smoothstep(1.0, 6.0, world.y) * exp(-0.09 * max(world.y - 7.0, 0.0));
+  vec3 lamps = surface == glass ? _Candle.rgb * (_Latern * clear) : paint * _Candle.rgb * vec3(1.0, 0.85, 0.6) * lamplit;
+  paint *= 1.0 - 0.45 * _Latern * (1.0 - _ColorSun.r);
+  float facing = sunFacing(normal);
   // Pale streets throw the sun back on the walls.
   vec3 bounce = 0.2 * _ColorSun.rgb * max(-_SunDir.y, 0.2) * (1.0 - abs(normal.y));
-  float lamplit = _Latern * (1.0 - 0.6 * _ColorSun.r) * smoothstep(1.0, 6.0, vWorld.y) * exp(-0.09 * max(vWorld.y - 7.0, 0.0));
-  vLamps = vec4(vColor.rgb * _Candle.rgb * vec3(1.0, 0.85, 0.6) * lamplit, (mat3(_Model) * aPosition).x);
-  vColor.rgb *= 1.0 - 0.45 * _Latern * (1.0 - _ColorSun.r);
-  vSunPlace = stillPlace(vWorld, normal, 0.55);
-  vShade = 0.9 * vColor.rgb * sunLost(sunFacing(normal), 0.0);
-  vColor.rgb *= 0.92 * (ambientLight(normal) + sunLight(normal)) + pointLights(vWorld, normal) + bounce * (1.5 - 2.0 * sunFacing(normal));
-  vHaze = hazeAt(vWorld);
+  vec3 light = 0.92 * (ambientLight(normal) + _ColorSun.rgb * facing) + bounce * (1.5 - 2.0 * facing);
+
+  vDaylit = vec4(moonlit(paint * light), (mat3(_Model) * aPosition).x);
+  vShade = vec4(moonlit(0.9 * paint * sunLost(facing, 0.0)), vUv.y);
+  vLamps = vec4(lamps, surface);
+  vAir = vec4(haze.rgb * (1.0 - clear), world.y);
+  vSunPlace = vec4(stillPlace(world, normal, 0.55), vUv.x);
 }
 #else
 void main() {
-  float pattern = 1.0 + 2.0 * dot(texture(_MainTex, vUv) - 0.5, vPattern);
-  float pool = smoothstep(0.0, 0.5, abs(fract(vLamps.w / 30.0) - 0.5));
-  vec3 daylit = vColor.rgb - vShade * (1.0 - sunshine(_StillShadows, vSunPlace));
-  vec3 color = submerge((moonlit(daylit) + vLamps.rgb * (0.2 + 0.6 * pool * pool)) * pattern + vGlow, vWorld.y);
-  fragColor = vec4(mix(color, vHaze.rgb, vHaze.a * step(0.0, vWorld.y)), 1.0);
+  float surface = floor(vLamps.w + 0.5);
+  vec4 channel = vec4(equal(vec4(surface), vec4(1.0, 2.0, 3.0, 4.0)));
+  float pattern = 1.0 + 2.0 * dot(texture(_MainTex, vec2(vSunPlace.w, vShade.w)) - 0.5, channel);
+  float pool = smoothstep(0.0, 0.5, abs(fract(vDaylit.w / 30.0) - 0.5));
+  vec3 daylit = vDaylit.rgb - vShade.rgb * (1.0 - sunshine(_StillShadows, vSunPlace.xyz));
+  vec3 lamps = vLamps.rgb * (surface == glass ? 1.0 : 0.2 + 0.6 * pool * pool);
+  fragColor = vec4(submerge((daylit + lamps) * pattern + vAir.rgb, vAir.w), 1.0);
 }
 #endif

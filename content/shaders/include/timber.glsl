@@ -5,12 +5,14 @@
 #include "lighting.glsl"
 #include "shadows.glsl"
 
+// Ships are all small triangles, and each costs by what it hands on, so that is packed tightly.
+VARYING vec4 vPaint; // and the height
+VARYING vec4 vLight; // and how brightly the sun glints
+VARYING vec4 vSun;   // the place in the shadow map, and how squarely the sun strikes
 VARYING vec4 vHaze;
-VARYING vec3 vLight;
-VARYING vec4 vSun; // the place in the shadow map, and how squarely the sun strikes
+VARYING vec3 vWood;       // the place on it, and 1 if it is carved or -1 if it is glazed
 flat VARYING vec4 vGrid;  // half a joint's width in cells (xy), stagger of the rows, variation of the cells
 flat VARYING vec4 vJoint; // the joints' colour and strength
-flat VARYING vec2 vTrait; // carved, glazed
 
 #ifdef VERTEX
 uniform vec4 _Color1, _Color2, _Color3, _Color4, _ColorS;
@@ -44,18 +46,18 @@ void main() {
   int pattern = min(code >> 3, 6);
   vec3 paint = coat == 1 ? _Color1.rgb : coat == 2 ? _Color2.rgb : coat == 3 ? _Color3.rgb
              : coat == 4 ? _Color4.rgb : coat == 5 ? _ColorS.rgb : vec3(1.0);
-  vColor = vec4(aColor.rgb * paint, 1.0);
-  vUv = aUv / cellMetres[pattern];
+  vPaint = vec4(aColor.rgb * paint, vWorld.y);
+  vWood = vec3(aUv / cellMetres[pattern], pattern == 5 ? 1.0 : pattern == 3 ? -1.0 : 0.0);
   vGrid = grids[pattern];
   vJoint = pattern == 5 ? vec4(_ColorS.rgb, 0.0) : joints[pattern];
-  vTrait = vec2(pattern == 5, pattern == 3);
 
   vec3 normal = normalize(vNormal);
   // Light thrown up by the water keeps the shaded side readable.
-  vLight = lightAt(vWorld, normal) + 0.2 * _ColorSun.rgb * (0.55 - 0.45 * dot(normal, -_SunDir.xyz)) * (1.0 - abs(normal.y));
+  float glint = sunGlint(vWorld, normal, 14.0).g / max(_ColorSun.g, 0.01) * (coat == 5 ? 0.45 : 0.1);
+  vec3 thrown = 0.2 * _ColorSun.rgb * (0.55 - 0.45 * dot(normal, -_SunDir.xyz)) * (1.0 - abs(normal.y));
+  vLight = vec4(lightAt(vWorld, normal) + thrown, glint);
   vSun = vec4(movingPlace(vWorld, normal, 0.22), sunFacing(normal));
   vHaze = hazeAt(vWorld);
-  vNormal = sunGlint(vWorld, normal, 14.0) * (coat == 5 ? 0.45 : 0.1);
 }
 #else
 uniform float _HP;
@@ -92,8 +94,9 @@ vec3 damaged(vec3 color, vec2 at) {
 #endif
 
 void main() {
-  vec2 blur = fwidth(vUv) + 1e-4;
-  vec2 at = vec2(vUv.x + floor(vUv.y) * vGrid.z, vUv.y);
+  vec2 place = vWood.xy;
+  vec2 blur = fwidth(place) + 1e-4;
+  vec2 at = vec2(place.x + floor(place.y) * vGrid.z, place.y);
   vec2 toJoint = 0.5 - abs(fract(at) - 0.5);
   // Joints thinner than a pixel fade to their share of the surface instead of flickering.
   vec2 cover = clamp((vGrid.xy - toJoint) / blur + 0.5, vec2(0.0), min(2.0 * vGrid.xy / blur, 1.0));
@@ -106,21 +109,21 @@ void main() {
   float fibre = sin(21.0 * at.y + 2.6 * bend + 70.0 * grain) + 0.8 * sin(50.0 * at.y - 3.0 * bend) * max(1.0 - 14.0 * blur.y, 0.0);
   grain += vGrid.z * 0.085 * fibre * max(1.0 - 7.0 * blur.y, 0.0);
 
-  vec3 albedo = mix(vColor.rgb * (1.0 + grain), vJoint.rgb, joint);
-  if (vTrait.x > 0.5) albedo = mix(albedo, vJoint.rgb, carving(vUv, blur.y));
+  vec3 albedo = mix(vPaint.rgb * (1.0 + grain), vJoint.rgb, joint);
+  if (vWood.z > 0.5) albedo = mix(albedo, vJoint.rgb, carving(place, blur.y));
 #ifdef HULL
   // Rust and salt run down the side from the ports and scuppers.
-  float run = 14.0 * vUv.x;
+  float run = 14.0 * place.x;
   float stain = mix(hash(vec2(floor(run), 3.0)), hash(vec2(floor(run) + 1.0, 3.0)), fract(run));
-  albedo *= 1.04 - step(0.3, vGrid.z) * stain * stain * (0.15 + 0.08 * sin(0.9 * vUv.y + 9.0 * stain));
-  if (_HP < 0.98 && vGrid.z > 0.3) albedo = damaged(albedo, vUv);
+  albedo *= 1.04 - step(0.3, vGrid.z) * stain * stain * (0.15 + 0.08 * sin(0.9 * place.y + 9.0 * stain));
+  if (_HP < 0.98 && vGrid.z > 0.3) albedo = damaged(albedo, place);
 #endif
   float sun = sunshine(_MovingShadows, vSun.xyz);
-  vec3 color = albedo * (vLight - sunLost(vSun.w, sun)) + sun * vNormal * (0.3 + albedo);
+  vec3 color = albedo * (vLight.rgb - sunLost(vSun.w, sun)) + sun * vLight.w * _ColorSun.rgb * (0.3 + albedo);
 #ifdef HULL
-  color += 0.22 * _Color.rgb * (1.0 - smoothstep(0.0, 2.5, vWorld.y));
+  color += 0.22 * _Color.rgb * (1.0 - smoothstep(0.0, 2.5, vPaint.w));
 #endif
-  color = mix(color, candleLight * (1.0 + grain), vTrait.y * _Latern * (1.0 - joint));
-  fragColor = vec4(mix(drown(color, vWorld.y), vHaze.rgb, vHaze.a), 1.0);
+  color = mix(color, candleLight * (1.0 + grain), max(-vWood.z, 0.0) * _Latern * (1.0 - joint));
+  fragColor = vec4(mix(drown(color, vPaint.w), vHaze.rgb, vHaze.a), 1.0);
 }
 #endif

@@ -1,5 +1,6 @@
 #include "models/land/Masonry.h"
 
+#include "engine/render/Graphics.h"
 #include "engine/render/Texture.h"
 
 namespace Masonry {
@@ -214,6 +215,40 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
     Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), 0.1f + 0.1f * float(i), 4.6f);
 }
 
+/// What is left of a mesh once nothing thinner than `metres` can be made out.
+std::shared_ptr<Mesh> WithoutThinParts(const Mesh& mesh, float metres) {
+  auto rest = std::make_shared<Mesh>();
+  std::vector<int> moved(mesh.vertices.size(), -1);
+  const auto keep = [&](int corner) {
+    if (moved[corner] >= 0) return moved[corner];
+    rest->vertices.push_back(mesh.vertices[corner]);
+    rest->normals.push_back(mesh.normals[corner]);
+    rest->uv.push_back(mesh.uv[corner]);
+    rest->colors.push_back(mesh.colors[corner]);
+    if (!mesh.uv2.empty()) rest->uv2.push_back(mesh.uv2[corner]);
+    return moved[corner] = int(rest->vertices.size()) - 1;
+  };
+  const std::vector<int>& all = mesh.submeshes[0];
+  for (size_t i = 0; i < all.size(); i += 3) {
+    const Vec3 a = mesh.vertices[all[i]], b = mesh.vertices[all[i + 1]], c = mesh.vertices[all[i + 2]];
+    const float longest = std::max({Distance(a, b), Distance(b, c), Distance(c, a)});
+    if (Length(Cross(b - a, c - a)) < metres * longest) continue;
+    for (size_t corner = i; corner < i + 3; ++corner) rest->Triangles().push_back(keep(all[corner]));
+  }
+  rest->Apply();
+  return rest;
+}
+
+/// Leaves out what is thinner than a pixel. Vertices are dear only without a graphics card, which may also have the
+/// finer screen.
+void AddCoarse(Mesh& mesh) {
+  const float reach = Graphics::IsSoftware() ? 1 : 3;
+  mesh.coarse = WithoutThinParts(mesh, 0.19f);
+  mesh.coarseDistance = 170 * reach;
+  mesh.coarse->coarse = WithoutThinParts(mesh, 0.35f);
+  mesh.coarse->coarseDistance = 320 * reach;
+}
+
 std::shared_ptr<Mesh> Complete(MeshBuilder& b) {
   Mesh& mesh = b.Draft();
   mesh.uv.resize(mesh.vertices.size());
@@ -223,7 +258,9 @@ std::shared_ptr<Mesh> Complete(MeshBuilder& b) {
     const Vec3 level = std::abs(normal.y) > 0.99f ? kRight : Normalize(Cross(normal, kUp));
     mesh.uv[i] = Vec2(Dot(mesh.vertices[i], level), Dot(mesh.vertices[i], Cross(level, normal))) / kPatternMetres;
   }
-  return b.Build();
+  const std::shared_ptr<Mesh> built = b.Build();
+  AddCoarse(*built);
+  return built;
 }
 
 Designs::Designs(std::string_view name, void (*build)(MeshBuilder& b, int design)) {

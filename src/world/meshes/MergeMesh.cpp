@@ -4,7 +4,7 @@
 
 #include "engine/render/Renderer.h"
 
-COMPONENT(MergeMesh, FIELDS(mergeOnStart), MESSAGES(MergeMeshNow));
+COMPONENT(MergeMesh, FIELDS(mergeOnStart, viewpoint), MESSAGES(MergeMeshNow));
 
 namespace {
 
@@ -94,6 +94,24 @@ std::shared_ptr<Mesh> Merge(const std::vector<Piece>& pieces, float distance) {
   return merged;
 }
 
+/// The same for a group that is seen from one side: `remoteness` times as far away as the eye is.
+std::shared_ptr<Mesh> MergeSeenFrom(Vec3 eye, const std::vector<Piece>& pieces, float remoteness) {
+  constexpr float kMostRemote = 8;
+  auto merged = std::make_shared<Mesh>();
+  bool isCoarsest = true;
+  for (const Piece& piece : pieces) {
+    const Mesh& mesh = piece.mesh->AtDistance(remoteness * Distance(eye, Vec3(piece.placement[3])));
+    isCoarsest &= !mesh.coarse;
+    BuildMesh(*merged, piece, mesh);
+  }
+  merged->Apply();
+  if (!isCoarsest && remoteness < kMostRemote) {
+    merged->coarse = MergeSeenFrom(eye, pieces, 2 * remoteness);
+    merged->coarseDistance = 1.6f * remoteness * Distance(eye, merged->bounds.Center());
+  }
+  return merged;
+}
+
 }  // namespace
 
 void MergeMesh::Start() {
@@ -105,6 +123,7 @@ void MergeMesh::MergeMeshNow() {
   collection.AddTR(*object, Mat4(1));
   Renderer* renderer = object->Get<Renderer>();
   if (!renderer) renderer = object->Add<Renderer>();
-  renderer->mesh = Merge(collection.pieces, 0);
+  renderer->mesh = viewpoint ? MergeSeenFrom(object->ToLocal(viewpoint->Position()), collection.pieces, 1)
+                             : Merge(collection.pieces, 0);
   renderer->SetMaterials(collection.materials);
 }

@@ -7,6 +7,8 @@
 class MergeMesh : public Component {
 public:
   bool mergeOnStart = false;
+  /// Where the whole is usually seen from. Pieces far from there are merged in less detail.
+  Ref<Object> viewpoint;
 
   void MergeMeshNow();
 

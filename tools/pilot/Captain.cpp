@@ -1,6 +1,7 @@
 #include "Captain.h"
 
 #include "Target.h"
+#include "engine/render/Text.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
@@ -8,6 +9,7 @@
 #include "state/fleet/Manifest.h"
 #include "ui/buttons/MUI_backButton.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
@@ -55,7 +57,16 @@ bool Captain::IsWindowOpen() {
   });
 }
 
+bool Captain::HasRead(std::string_view textKey) const {
+  std::string text = OneLine(Trl::Get(textKey));
+  if (const size_t parameter = text.find('{'); parameter != std::string::npos) text.resize(parameter);
+  return Str::Contains(pagesRead, text);
+}
+
 bool Captain::AnswerWindow() {
+  if (!IngameUI::IsVisible()) {
+    for (const Caption& caption : Captions()) pagesRead += OneLine(caption.text->text) + "\n";
+  }
   if (!IngameUI::IsVisible() && CanClick("QuestWindow/Next")) {
     Do("click QuestWindow/Next");
   } else if (!IsWindowOpen()) {
@@ -95,9 +106,14 @@ void Captain::OpenChart() {
   KeepFleetSmall();
   Await("the chart", [&] {
     ClearTheSea();
-    Do("click {}", CanClick("PayBeforeSailing") ? "PayBeforeSailing" : "MapButton/Open");
-    return Map::instance->object->IsActive() && !SideQuestsManager::IsSelectingExtraBaseAsReward();
+    return TryChart();
   });
+}
+
+bool Captain::TryChart() {
+  if (IsShown("MapButton/NoMap")) return false;
+  Do("click {}", CanClick("PayBeforeSailing") ? "PayBeforeSailing" : "MapButton/Open");
+  return Map::instance->object->IsActive() && !SideQuestsManager::IsSelectingExtraBaseAsReward();
 }
 
 void Captain::ChooseRewardBase() {

@@ -18,11 +18,22 @@ public:
   static bool HasFoes();
   static bool IsWindowOpen();
 
+  /// Whether one of the windows that he has closed said this. The places of its parameters may hold anything.
+  bool HasRead(std::string_view textKey) const;
+  bool HasReadAnything() const { return !pagesRead.empty(); }
+  void Forget() { pagesRead.clear(); }
+
+  /// False when no window is open.
+  bool AnswerWindow();
   /// Reads and closes windows until the HUD has been his for a moment.
   void Settle();
   /// Sinks all comers, until the chart may be opened.
   void ClearTheSea();
 
+  void OpenChart();
+  /// False while an enemy is too near.
+  bool TryChart();
+  void ClickForNextScene(std::string_view button);
   /// Presses that button of the place's description, and waits for the next scene.
   void Depart(int area, std::string_view button = "Sail");
   /// Through any encounters; a port that is on no chart is found in the open world.
@@ -36,11 +47,8 @@ public:
   void DigUpTreasure();
 
 private:
-  /// False when no window is open.
-  bool AnswerWindow();
-  void OpenChart();
   void ChooseRewardBase();
-  void ClickForNextScene(std::string_view button);
 
   Pilot& pilot;
+  std::string pagesRead;
 };

@@ -31,8 +31,8 @@ struct MatchRound {
   uint32_t holdReefRand = 0;
 
   // What was last sent.
-  float startingLastPackedTime = 0;
-  float lastEventsPacketTime = 0;
+  double startingLastPackedTime = 0;
+  double lastEventsPacketTime = 0;
   int lastPlayerPositionPacketNum = 0;
   int lastAIPositionPacketNum = 0;
   int lastControlledShip = -1;  ///< Her multiplayer id.
@@ -42,8 +42,8 @@ struct MatchRound {
   std::vector<ReceivedMultiDamage> receivedOnPauseDamage;
   bool newReceivedDamage = false;
   bool newReceivedOnPausedDamage = false;
-  float lastSendDamageTime = 0;
-  float lastSendOnPauseDamageTime = 0;
+  double lastSendDamageTime = 0;
+  double lastSendOnPauseDamageTime = 0;
 
   // The local player's tally.
   float totalDealtDamage_hull = 0;
@@ -74,11 +74,11 @@ struct MatchRound {
   // Leaving the area.
   bool showingOutsideAreaWarning = false;
   float receivedOutsideAllowedAreaLeftTime = -1;  ///< The seconds that the others still give us; -1 for no word.
-  float receivedOutsideAllowedAreaLastTime = 0;
+  double receivedOutsideAllowedAreaLastTime = 0;
 
   // Shirking the fight or the race.
-  float lastPvPHitTime = 0;  ///< Both are 0 once they have been taken into account.
-  float lastPvPShootTime = 0;
+  double lastPvPHitTime = 0;  ///< Both are 0 once they have been taken into account.
+  double lastPvPShootTime = 0;
   bool lastPvPAvoidingAllEnemies = false;
   float pvpAvoidingTimeSum = 0;
   bool showingPvPAvoidingWarning = false;

@@ -30,7 +30,7 @@ public:
   static constexpr float multiplayerExtraPitchMul = 0.7f;
   static constexpr LayerMask castFireLayerMask{1 << 14};
   /// When any ship last crashed or any crew last screamed.
-  static inline float soundTime = -100;
+  static inline double soundTime = -100;
 
   // Who she is.
 
@@ -81,7 +81,7 @@ public:
   float steamSpeed = 0;  ///< Knots.
   bool anchored = false;
   float islandSpeedMul = 1;  ///< 0 while her bow is over land.
-  float islandSpeedMulTime = 1;
+  double islandSpeedMulTime = 1;
   float pitch = 0;  ///< Her heel.
   float pitchMul = 0.1f;
   bool usesRum = false;
@@ -124,7 +124,7 @@ public:
   bool posFromNetDelayed = false;  ///< Too stale to glide to: she jumps there.
   int prevTimeStampFromNet = 0;
   int prevTimeStampFromNetProcessedTime = 0;
-  float packedSendTime = 0;
+  double packedSendTime = 0;
 
   // News for her next event string.
 

@@ -125,7 +125,7 @@ float RideSeas(Ship& ship, float swellTime) {
 void HeelAndPitch(Ship& ship) {
   const float dt = Time::Delta();
   // The swell keeps its pace at any game speed.
-  const float swellTime = Time::Scale() > 0 ? Time::Now() / Time::Scale() : 0;
+  const double swellTime = Time::Scale() > 0 ? Time::Now() / Time::Scale() : 0;
   const float lean =
       ship.GetSailArea() * Dot(Weather::windDir, ship.object->Right()) - 0.01f * ship.turnSpeed * ship.currentSpeed;
   const float swell = std::sin(ship.timeOffset + swellTime) * (1 - std::abs(lean));

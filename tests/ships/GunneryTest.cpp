@@ -61,7 +61,7 @@ TEST_F(Gunnery, DoubleShotTakesTwoBallsAndLongerToLoad) {
   const int shot = ship->GetAmmo(eCargo::ball);
   ship->SetDouble(batteryDirection::right, true);
   EXPECT_EQ(ship->GetAmmo(eCargo::ball), shot - 4);
-  const float start = Time::Now();
+  const double start = Time::Now();
   Reload(*ship);
   EXPECT_NEAR(Time::Now() - start, 14.3f, 0.1f);
 

@@ -65,7 +65,7 @@ TEST_F(TextFields, TheCursorShowsLongerThanItHides) {
   Click("Mail");
   const Text& cursor = Named("Mail/Cursor")->Require<Text>();
   const auto secondsWhile = [&](bool shown) {
-    const float start = Time::Real();
+    const double start = Time::Real();
     while (cursor.IsEnabled() == shown && Time::Real() < start + 2) RunFrames();
     return Time::Real() - start;
   };

@@ -89,7 +89,7 @@ TEST_F(OpenSea, AMapFoundAtSeaNeverPointsAtTheIslandAlongside) {
 
 TEST_F(OpenSea, AStrangerComesWithinTwoAndAHalfMinutes) {
   SetOutFrom(115);
-  Time::Set(Time::PreciseNow() + 150, Time::PreciseReal() + 150);
+  Time::Set(Time::Now() + 150, Time::Real() + 150);
   EXPECT_TRUE(RunUntil([] { return Stranger(); }, 1));
 }
 

@@ -42,7 +42,7 @@ private:
 
   static inline Ref<Outbox> instance;
 
-  float nextTime = 0;
+  double nextTime = 0;
   /// Grows while the server is away.
   float pause = 0;
   bool asking = false;

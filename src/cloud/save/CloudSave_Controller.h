@@ -131,8 +131,8 @@ private:
   bool storeWaits = false;
   bool deletedSaveWaits = false;
   // In real seconds, whatever the speed of the game.
-  float backgroundLoginStartTime = 0;
-  float backgroundStoreStartTime = 0;
+  double backgroundLoginStartTime = 0;
+  double backgroundStoreStartTime = 0;
   std::optional<DateTime> lastStoreTime;
 
   Ref<CloudSave_Screen> currentScreen;

@@ -42,5 +42,5 @@ private:
   /// The cloud held another save than the one that was shown, so an export did not replace it.
   bool wasOvertaken = false;
   Transfer awaitingConfirmation = Transfer::none;
-  float confirmationAskedTime = 0;
+  double confirmationAskedTime = 0;
 };

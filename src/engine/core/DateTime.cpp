@@ -31,7 +31,7 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 }
 
 DateTime DateTime::UtcNow() {
-  if (clockOrigin) return clockOrigin->AddSeconds(Time::PreciseReal());
+  if (clockOrigin) return clockOrigin->AddSeconds(Time::Real());
   const chrono::duration<double> sinceEpoch = chrono::system_clock::now().time_since_epoch();
   return DateTime(1970, 1, 1).AddSeconds(sinceEpoch.count());
 }
@@ -44,7 +44,7 @@ DateTime DateTime::Now() {
   return UtcNow().AddSeconds(double(local.tm_gmtoff));
 }
 
-void DateTime::SetClock(DateTime now) { clockOrigin = now.AddSeconds(-Time::PreciseReal()); }
+void DateTime::SetClock(DateTime now) { clockOrigin = now.AddSeconds(-Time::Real()); }
 
 std::optional<DateTime> DateTime::Parse(std::string_view text) {
   constexpr std::string_view kForm = "0000-00-00T00:00:00";

@@ -17,9 +17,9 @@ int frame = 0;
 
 }  // namespace
 
-float Time::Now() { return float(scaledNow); }
+double Time::Now() { return scaledNow; }
 float Time::Delta() { return scaledDelta; }
-float Time::Real() { return float(realNow); }
+double Time::Real() { return realNow; }
 float Time::RealDelta() { return realDelta; }
 int Time::Frame() { return frame; }
 float Time::Scale() { return IsHeld() ? 0 : timeScale; }
@@ -28,8 +28,6 @@ void Time::SetScale(float scale) { timeScale = std::max(0.0f, scale); }
 Time::Hold::Hold() { ++holds; }
 Time::Hold::~Hold() { --holds; }
 bool Time::IsHeld() { return holds > 0; }
-double Time::PreciseNow() { return scaledNow; }
-double Time::PreciseReal() { return realNow; }
 
 void Time::BeginFrame(double realSeconds) {
   const double played = std::min(realSeconds, kLongestFrameSeconds);

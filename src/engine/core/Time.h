@@ -1,13 +1,14 @@
 #pragma once
 
 /// The frame clock, in seconds. Scaled time follows the game speed and stands still in a pause.
-/// Neither the clocks nor the scale restart with a scene.
+/// The clocks run on from scene to scene, while each scene starts at normal speed. Moments are doubles, for a float
+/// grows coarse in a day of play; what lies between two of them fits one.
 namespace Time {
 
-float Now();
+double Now();
 float Delta();
 /// Time since the start as the player feels it, whatever the scale.
-float Real();
+double Real();
 float RealDelta();
 int Frame();
 
@@ -18,7 +19,5 @@ void SetScale(float scale);
 
 void BeginFrame(double realSeconds);
 void Set(double scaled, double real);
-double PreciseNow();
-double PreciseReal();
 
 }  // namespace Time

@@ -112,7 +112,7 @@ Object* Scene::Adopt(std::unique_ptr<Object> object) {
 
 void Scene::Doom(Object& object, float afterSeconds) {
   if (afterSeconds > 0) {
-    world->timedDooms.push_back({&object, Time::PreciseNow() + afterSeconds});
+    world->timedDooms.push_back({&object, Time::Now() + afterSeconds});
   } else if (!std::exchange(object.doomed, true)) {
     world->doomedObjects.emplace_back(&object);
   }
@@ -122,7 +122,7 @@ void Scene::Doom(Component& component) { world->doomedComponents.emplace_back(&c
 
 void Scene::DestroyDoomed() {
   std::erase_if(world->timedDooms, [](const TimedDoom& doom) {
-    if (doom.object && doom.at > Time::PreciseNow()) return false;
+    if (doom.object && doom.at > Time::Now()) return false;
     if (doom.object) doom.object->Destroy();
     return true;
   });

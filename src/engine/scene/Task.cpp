@@ -48,9 +48,7 @@ void Task::await_resume() const {
 
 void Pause::await_suspend(Task::Handle task) const {
   RunningTask& running = *task.promise().running;
-  const double now = kind == Kind::seconds       ? Time::PreciseNow()
-                     : kind == Kind::realSeconds ? Time::PreciseReal()
-                                                 : Time::Frame();
+  const double now = kind == Kind::seconds ? Time::Now() : kind == Kind::realSeconds ? Time::Real() : Time::Frame();
   running.paused = task;
   running.waitsFor = kind;
   running.until = now + amount - kClockTolerance;
@@ -111,8 +109,8 @@ bool RunningTask::IsDue(Moment moment) const {
   const bool laterFrame = moment == Moment::afterUpdate && Time::Frame() > pausedInFrame;
   switch (waitsFor) {
     case Pause::Kind::frames: return laterFrame && Time::Frame() >= until;
-    case Pause::Kind::seconds: return laterFrame && Time::PreciseNow() >= until;
-    case Pause::Kind::realSeconds: return laterFrame && Time::PreciseReal() >= until;
+    case Pause::Kind::seconds: return laterFrame && Time::Now() >= until;
+    case Pause::Kind::realSeconds: return laterFrame && Time::Real() >= until;
     case Pause::Kind::physicsStep: return moment == Moment::afterPhysicsStep;
     case Pause::Kind::endOfFrame: return moment == Moment::endOfFrame;
   }

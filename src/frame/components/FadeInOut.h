@@ -17,7 +17,7 @@ public:
 private:
   void OnOverlay() override;
 
-  float StartTime = 0;
+  double StartTime = 0;
   float duration = 0;
   bool isActive = false;
   bool fadeIn = false;

@@ -11,7 +11,7 @@ public:
   static inline Ref<GameAnalytics> instance;
 
   bool analyticsEnabled = false;
-  float startTime = 0;
+  double startTime = 0;
 
   void OnCreated() override;
   void Start() override;

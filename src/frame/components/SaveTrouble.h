@@ -15,5 +15,5 @@ private:
 
   static inline Ref<SaveTrouble> instance;
   std::error_code told;
-  float nextTry = 0;
+  double nextTry = 0;
 };

@@ -45,7 +45,7 @@ struct Answers {
   std::optional<bool> google_ChromeOS_ret;
   std::optional<bool> keyboard_ret;
   bool keyboard_folded_ret = false;
-  float keyboard_folded_lastTime = -100;
+  double keyboard_folded_lastTime = -100;
 } answers;
 
 bool devModeChecked = false;

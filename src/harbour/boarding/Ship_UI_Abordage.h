@@ -80,7 +80,7 @@ private:
   void UpdateText();
 
   Ref<Ship> aShip, myShip;
-  float time = 0;  ///< Of the next search.
+  double time = 0;  ///< Of the next search.
   Ref<Object> myShipHold, aShipHold;
   /// The move in hand: an eCargo, or a negative mark for crew or mounted guns.
   int cargoType = 0;

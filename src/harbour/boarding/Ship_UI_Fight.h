@@ -47,9 +47,9 @@ private:
   void CloseWindow();
 
   Ref<Ship> aShip, myShip;
-  float time = 0;         ///< Of the next search, or in a fight of the enemy's next blow.
-  float AIFightTime = 0;  ///< When an enemy may next think of boarding.
-  int falconetEnemy = 0;  ///< Shots that he still has.
+  double time = 0;         ///< Of the next search, or in a fight of the enemy's next blow.
+  double AIFightTime = 0;  ///< When an enemy may next think of boarding.
+  int falconetEnemy = 0;   ///< Shots that he still has.
   std::array<float, kAttacks> delay{};
   std::array<bool, kAttacks> showButton{};
   float fightDist = 10;

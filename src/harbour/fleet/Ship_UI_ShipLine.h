@@ -40,6 +40,6 @@ private:
   Ref<Ship_UI_Ships> parent;
   int mIdx = 0;
   ManifestPtr changeShip;
-  std::optional<float> lastDragTime;
+  std::optional<double> lastDragTime;
   Vec2 dragSum{};  ///< Pixels.
 };

@@ -35,5 +35,5 @@ class BuyShipButton : public Component {
   void OnCreated() override;
   void Update() override;
 
-  float time = 0;  ///< When the scene has settled where it is.
+  double time = 0;  ///< When the scene has settled where it is.
 };

@@ -24,5 +24,5 @@ class ShowWhenSkillPoints : public Component {
   void OnCreated() override;
   void Update() override;
 
-  float time = 0;  ///< Of the next look.
+  double time = 0;  ///< Of the next look.
 };

@@ -70,7 +70,7 @@ void GoogleTranslator::Translate(const std::string& fromText, Callback callbackR
 }
 
 Task GoogleTranslator::AutoTranslateText(std::string fromText, Callback callbackReturn) {
-  const float startTime = Time::Real();
+  const double startTime = Time::Real();
   Log::Info("GoogleTranslator start t={:.2f}", startTime);
   const HttpRequest request = RequestTranslation(fromText);
   while (!request.IsDone() && Time::Real() - startTime <= timeout) co_await NextFrame();

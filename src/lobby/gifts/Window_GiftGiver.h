@@ -36,5 +36,5 @@ private:
   std::shared_ptr<Manifest> manifest;
   bool sending = false;
   /// 0 while no error is shown.
-  float errorMessageEndTime = 0;
+  double errorMessageEndTime = 0;
 };

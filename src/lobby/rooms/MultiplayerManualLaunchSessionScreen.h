@@ -68,7 +68,7 @@ private:
   std::vector<Vec3> killButtonsPos;
   std::optional<PingDisplay> pings;
 
-  float blinkChatButtonTime = 0;
+  double blinkChatButtonTime = 0;
   int blinkChatButtonCount = 0;
   bool chatButtonShown = true;
 };

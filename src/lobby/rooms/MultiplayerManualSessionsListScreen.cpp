@@ -35,7 +35,7 @@ constexpr float kHeldArrowPixels = 15;
 
 constexpr const char* kLogPrefix = "MultiplayerSearchSessionWindow: ";
 
-bool IsHeld(const Object& button, float& pressTime) {
+bool IsHeld(const Object& button, double& pressTime) {
   if (!button.Require<MUI_click_Effect>().IsPressed()) {
     pressTime = 0;
   } else if (pressTime == 0) {

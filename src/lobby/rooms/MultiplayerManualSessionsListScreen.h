@@ -64,10 +64,10 @@ private:
   int firstHostIndex = 0;
   float lineSize = 1;
   float scrollSum = 0;
-  float scrollUpPressTime = 0, scrollDownPressTime = 0;
-  float updateServerInfoTime = 0;
+  double scrollUpPressTime = 0, scrollDownPressTime = 0;
+  double updateServerInfoTime = 0;
   /// Negative while there are rooms.
-  float showNotFoundInfoStartTime = -1;
+  double showNotFoundInfoStartTime = -1;
 
   bool joiningAnotherServer = false;
   bool manualSwitchServer = false;

@@ -18,5 +18,5 @@ public:
 private:
   int pingDisplayLow;
   int pingDisplayMedium;
-  float lastUpdatePingTime = 0;
+  double lastUpdatePingTime = 0;
 };

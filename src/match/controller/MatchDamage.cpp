@@ -59,7 +59,7 @@ void MultiplayerGame::AddDealtCrewDamageOnPaused(Ship* hitShip, float damage, eP
 // Reporting.
 
 void MultiplayerGame::StepSendReceivedDamage(bool sendSomethingNow) {
-  const auto takeIfDue = [sendSomethingNow](bool& news, float& lastSent) {
+  const auto takeIfDue = [sendSomethingNow](bool& news, double& lastSent) {
     if (!news || (!sendSomethingNow && Time::Now() - lastSent <= MultiplayerConfig::sendReceivedDamageRatio))
       return false;
     news = false;

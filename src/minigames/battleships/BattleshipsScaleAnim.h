@@ -18,7 +18,7 @@ private:
   void Start() override;
   void Update() override;
 
-  float startTime = 0;
+  double startTime = 0;
   Vec3 initScale;
   bool ended = false;
 };

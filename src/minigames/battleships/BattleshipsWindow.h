@@ -89,7 +89,7 @@ private:
   std::array<int, 4> sunkOfType{};
   Color statusColorNormal;
   /// When the error that the status shows was made.
-  std::optional<float> errorStartTime;
+  std::optional<double> errorStartTime;
 
   int netOpponentPlayerNum = -1;
   bool boardSent = false;

@@ -15,7 +15,7 @@ protected:
   bool visible = true;
 
 private:
-  float time = 0;  ///< Of the last look at the step.
+  double time = 0;  ///< Of the last look at the step.
   Ref<Renderer> r;
   Ref<BoxCollider> box;
 };

@@ -11,5 +11,5 @@ private:
   void OnCreated() override;
   void Update() override;
 
-  float time = 0;  ///< When it may act.
+  double time = 0;  ///< When it may act.
 };

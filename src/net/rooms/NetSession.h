@@ -95,5 +95,5 @@ private:
   std::set<int> removedPlayers;
   std::vector<NetChannel> channels;  ///< By falling priority.
   NetByteStream streamWrite;
-  float lastPingSendTime = 0;
+  double lastPingSendTime = 0;
 };

@@ -25,12 +25,12 @@ struct MultiplayerPlayer {
 
   // The match.
   bool isPaused = false;
-  float setPausedTimeUnscaled = 0;
+  double setPausedTimeUnscaled = 0;
   int lastPlayerPositionPacketNum = 0;
   int lastAIPositionPacketNum = 0;
   int controlledShipMultiplayerID = -1;
   DateTime startTimeOutsideAllowedArea;  ///< "Never" while he is inside.
-  float lastSendOutsideAllowedAreaTime = 0;
+  double lastSendOutsideAllowedAreaTime = 0;
   int racingCheckpointIndex = -1;  ///< The last gate he passed.
   int racingCheckpointLaps = 0;
   int racingCheckpointPlace = 0;

@@ -18,7 +18,7 @@ private:
     std::string action;
     HttpFields parameters;
     std::string reply;
-    float time;
+    double time;
     std::optional<TournamentInfo> tournament;
   };
 

@@ -5,7 +5,7 @@
 /// A gull that circles the controlled ship, flying along its own -x. Gunfire and darkness drive the gulls away.
 class Seagull : public Component {
 public:
-  static inline float fireTimer = 0;  ///< They keep away until this time.
+  static inline double fireTimer = 0;  ///< They keep away until this time.
   static inline bool dark = false;
 
   static void Fire();
@@ -22,6 +22,6 @@ private:
 
   Vec3 lastPos;
   bool gliding = true;
-  float time = 0;  ///< Real time of the next change of target.
+  double time = 0;  ///< Real time of the next change of target.
   float speed = 15;
 };

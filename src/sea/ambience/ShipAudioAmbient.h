@@ -30,6 +30,6 @@ private:
   Ref<SoundSource> asrc;
   Vec3 offset;  ///< From the ship to the timber that creaked last.
   /// Real times of the next main step, seagull check and water check.
-  float time = 0, sTime = 0, wTime = 0;
+  double time = 0, sTime = 0, wTime = 0;
   bool battleshipsMinigame = false;
 };

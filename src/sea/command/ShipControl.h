@@ -147,8 +147,8 @@ public:
   bool ready = false;  ///< The fleet has been found.
   bool hasMortar = false;
   bool battleshipsMinigame = false;
-  float throwTime = 0;  ///< No barrel or oil is thrown before this time.
-  Ref<Ship> enemy;      ///< The ship in the spyglass.
+  double throwTime = 0;  ///< No barrel or oil is thrown before this time.
+  Ref<Ship> enemy;       ///< The ship in the spyglass.
   int freeEmergencyAmmoForVideoCurrCount = 0;
 
   // Marks on the water.

@@ -6,4 +6,4 @@
 inline constexpr int kChatBlinks = 5;
 
 /// When something that blinks for attention, and has just become visible or hidden, flips again.
-inline float NextBlink(bool visible) { return Time::Now() + (visible ? 0.8f : 0.5f); }
+inline double NextBlink(bool visible) { return Time::Now() + (visible ? 0.8f : 0.5f); }

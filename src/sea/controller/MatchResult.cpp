@@ -164,7 +164,7 @@ void Mission_UI::UpdateMultiplayerFinishWindow() {
 }
 
 void Mission_UI::BlinkRevengeText() {
-  float& nextFlip = blinkMultiplayerFinishMissionRevange;
+  double& nextFlip = blinkMultiplayerFinishMissionRevange;
   if (nextFlip == 0) nextFlip = NextBlink(true);
   if (Time::Now() <= nextFlip) return;
   const bool visible = !MultiplayerFinishButtonRevengeText->IsEnabled();

@@ -207,9 +207,9 @@ private:
   Task ShowIAPFreeBonusItemInfo();
   Task ShowRewardFromAdNetworkOfferWall();
 
-  float startTime = 0;
+  double startTime = 0;
   Answer messageBoxCallback;
-  float messageInfoHideTime = 0;  ///< 0 for no limit.
+  double messageInfoHideTime = 0;  ///< 0 for no limit.
   bool ingameMessageCanBeSkipped = false;
   bool shownFreeBonusItemMessage = false;
 
@@ -220,8 +220,8 @@ private:
   bool finishMissionVictory = false;
   bool finishMissionDraw = false;
   bool readyStartRevengeByLocalPlayer = false;
-  float blinkMultiplayerFinishMissionRevange = 0;  ///< When the rematch text next flips; 0 while it is steady.
-  bool multiplayerWarningWindowVisible = false;    ///< Even while the info line covers it.
+  double blinkMultiplayerFinishMissionRevange = 0;  ///< When the rematch text next flips; 0 while it is steady.
+  bool multiplayerWarningWindowVisible = false;     ///< Even while the info line covers it.
   bool timeLimitBlinking = false;
   bool showMultiRacingScore = true;
   bool updateRacingScoreBkg = false;
@@ -229,9 +229,9 @@ private:
 
   std::vector<std::string> scrolledChatLines;
   std::vector<bool> scrolledChatLinesForTeamOnly;
-  float lastChatScrollSpeedTime = 0;
+  double lastChatScrollSpeedTime = 0;
   bool updateChatLines = false;
   Color chatTextColorNormal;
-  float blinkMultiplayerShowChatButtonsTime = 0;
+  double blinkMultiplayerShowChatButtonsTime = 0;
   int blinkMultiplayerShowChatButtonsCount = 0;
 };

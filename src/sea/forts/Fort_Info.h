@@ -16,5 +16,5 @@ private:
   Task FindFort();
 
   Ref<Renderer> r;
-  float time = 0;  ///< Of the next refresh.
+  double time = 0;  ///< Of the next refresh.
 };

@@ -20,5 +20,5 @@ private:
 
   std::vector<Ref<Ship>> ships;
   std::vector<Ref<Object>> icons;  ///< One for each of `ships`.
-  float time = 0;                  ///< Of the next rebuild.
+  double time = 0;                 ///< Of the next rebuild.
 };

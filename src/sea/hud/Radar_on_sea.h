@@ -31,7 +31,7 @@ private:
   std::vector<Ref<Object>> icons;  ///< One for each of `ships`.
   Ref<Fort> fort;
   Ref<Object> iconFort, iconFinishPortAttack, iconTarget;
-  float time = 0;  ///< Of the next rebuild.
+  double time = 0;  ///< Of the next rebuild.
   bool battleshipsMinigame = false;
   Vec3 pPos;
 };

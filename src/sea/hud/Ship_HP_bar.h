@@ -44,7 +44,7 @@ private:
   Ref<Renderer> r;
   bool showsManifest = false;
   float hpR = -1, hpL = -1, hpC = -1, hpS = -1, hpSB = -1;  ///< As last given to the bars.
-  float time = 0;                                           ///< Of the next refresh.
+  double time = 0;                                          ///< Of the next refresh.
   int multiplayerPingIngameDisplayHigh = 0;                 ///< Milliseconds.
-  float multiplayerHighPingTime = -10;
+  double multiplayerHighPingTime = -10;
 };

@@ -13,5 +13,5 @@ private:
   void Update() override;
 
   Ref<Renderer> r;
-  float time = 0;  ///< Of the next look at the option.
+  double time = 0;  ///< Of the next look at the option.
 };

@@ -86,6 +86,6 @@ private:
   void OnGunsChanged();
   void Redraw();
 
-  float time = 0;  ///< Of the next look at the ship's mode.
+  double time = 0;  ///< Of the next look at the ship's mode.
   eShipMode batteryMode = eShipMode::sail;
 };

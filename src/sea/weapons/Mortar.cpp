@@ -51,7 +51,7 @@ bool Mortar::Fire() {
 }
 
 float Mortar::GetFireProgress() const {
-  return timeShot == 0 ? 1 : std::min((Time::Now() - timeShot) / shootDelay, 1.0f);
+  return timeShot == 0 ? 1 : std::min(float(Time::Now() - timeShot) / shootDelay, 1.0f);
 }
 
 void Mortar::Shoot() {

@@ -26,7 +26,7 @@ private:
   void ApplyUpgrades();
   void Shoot();
 
-  float timeShot = 0;  ///< 0 before the first.
+  double timeShot = 0;  ///< 0 before the first.
   /// Shots of all mortars. It scatters them in a pattern that needs no random numbers.
   static inline int fired = 0;
 };

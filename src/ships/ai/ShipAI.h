@@ -83,11 +83,11 @@ private:
   float attackDistance = 50;
   float attackDistBias = 0;  ///< Keeps him circling once he has closed.
   float emergencyTurn = 0;   ///< Seconds left, positive to starboard.
-  float barrelTime = 0;
+  double barrelTime = 0;
   float setSailModeDelay = 0;
   Ref<Object> startPoint;  ///< An object, so that it moves with the floating origin.
   bool avoidFort = false;
   Vec3 avoidFortPos;  ///< Without the floating origin.
-  float avoidFortEndTime = 0;
+  double avoidFortEndTime = 0;
   bool multiBackToAllowedArea = false;
 };

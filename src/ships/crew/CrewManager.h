@@ -43,5 +43,5 @@ private:
 
   int crew = -1;  ///< The crew count on show.
   bool ready = false;
-  float time = 0;  ///< Of the next update.
+  double time = 0;  ///< Of the next update.
 };

@@ -25,5 +25,5 @@ private:
   Ref<SoundSource> audios;
   Ref<Animation> anim;
   OriginJump jump;
-  float time = 0;  ///< When the smoke next turns with the wind.
+  double time = 0;  ///< When the smoke next turns with the wind.
 };

@@ -26,6 +26,6 @@ private:
   std::string TakeCargo(Ship& ship);
   std::string RescueSurvivors(Ship& ship);
 
-  float time = 0;    ///< Of the next look.
+  double time = 0;   ///< Of the next look.
   float offset = 5;  ///< Its phase in the swell.
 };

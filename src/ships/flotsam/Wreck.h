@@ -17,5 +17,5 @@ private:
   void OnDestroyed() override;
   void Update() override;
 
-  float time = 0;  ///< Of the next look for the player.
+  double time = 0;  ///< Of the next look for the player.
 };

@@ -82,7 +82,7 @@ void Sail::Classify() {
 // Setting and filling.
 
 float Sail::Wind() const {
-  const float phase = Time::Real() * speed;
+  const double phase = Time::Real() * speed;
   return 1 + 0.8f * std::sin(phase + offset) + 0.1f * std::sin(2 * phase + offset / 2) +
          0.1f * std::sin(3 * phase + offset / 3);
 }

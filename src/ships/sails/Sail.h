@@ -63,6 +63,6 @@ private:
   float sail = kFurled;  ///< How far it is set.
   float fold = 0;        ///< How far the wind fills a square sail.
   float speed = 1, offset = 0;
-  float checkDamageTime = 5;
+  double checkDamageTime = 5;
   Color currSailSymbolColor1, currSailSymbolColor2;
 };

@@ -71,7 +71,7 @@ void LoadFromStringShip(Manifest& ship, FieldReader& parts) {
   for (int& count : ship.guns) count = parts.Int();
   ship.color = parts.Int();
   ReadColors(ship, parts);
-  ship.uid = ReadMarked(parts, "uid").value_or(int(int64_t(Time::PreciseNow() * 1000)));
+  ship.uid = ReadMarked(parts, "uid").value_or(int(int64_t(Time::Now() * 1000)));
   if (!ship.upgrade.LoadFromString(parts.Text())) parts.Fail();
   ReadHold(ship, parts);
   if (!parts.AtEnd()) ship.inAppPurchaseInfo = parts.Text();

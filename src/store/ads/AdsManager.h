@@ -194,8 +194,8 @@ private:
 
   bool offerWallFromOfferNetwork = true;
   bool offerNetworkConnected = false, offerNetworkInitialized2 = false, offerNetworkOfferWallReady = false;
-  float offerNetworkGetBalanceTime = 0;  ///< 0 when no request is scheduled.
-  int offerNetworkSpentRequested = 0;    ///< Credits whose spending is under way.
+  double offerNetworkGetBalanceTime = 0;  ///< 0 when no request is scheduled.
+  int offerNetworkSpentRequested = 0;     ///< Credits whose spending is under way.
 
   bool fullScreenAdRequested = false, fullScreenAdVisible = false, fullScreenAdVisibleChanged = false;
   std::vector<std::pair<const void*, std::function<void(bool)>>> onShowFullScreenEvent;

@@ -23,5 +23,5 @@ private:
   Task ShowScreenshots();
 
   std::optional<GamesPromoConfig::GameInfo> gameInfo;
-  float nextScreenshotTime = 0;
+  double nextScreenshotTime = 0;
 };

@@ -28,7 +28,7 @@ private:
 
   bool initializing = true;
   int currentIconIndex = kOwnFace;
-  float currentIconShowTime = 0;
+  double currentIconShowTime = 0;
   std::vector<std::string> iconFiles;
   std::vector<Ref<Renderer>> points;
   std::optional<int> newGameIndex;  ///< The face whose dot stands out.

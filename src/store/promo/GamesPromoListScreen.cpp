@@ -71,7 +71,7 @@ void GamesPromoListScreen::OnClickMoreInfo(int gameIdx) {
 }
 
 Task GamesPromoListScreen::ShowMoreInfo(GameInfo game) {
-  const float deadline = Time::Now() + kScreenshotPatienceSeconds;
+  const double deadline = Time::Now() + kScreenshotPatienceSeconds;
   while (!game.screensFiles.empty() && !TextureWWWDownloader::GetTexture(game.screensFiles.front())->done &&
          Time::Now() < deadline) {
     co_await NextFrame();

@@ -154,7 +154,7 @@ private:
   bool descriptionIsMessage = false;
 
   bool waitingForInitialize = false;
-  float endWaitingForInitializeTime = 0;  ///< 0 once the list is shown all the same.
+  double endWaitingForInitializeTime = 0;  ///< 0 once the list is shown all the same.
   bool restored = false;
 
   float closeTimeout = 0;  ///< Seconds until a delayed close; 0 for none.

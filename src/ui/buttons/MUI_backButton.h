@@ -11,5 +11,5 @@ public:
 private:
   void Update() override;
 
-  static inline float handledBackTime = -1;
+  static inline double handledBackTime = -1;
 };

@@ -59,6 +59,6 @@ private:
   static bool IsDamagedCurrentShip();
 
   Concealment concealment;
-  float lastCheckTime = 0;
+  double lastCheckTime = 0;
   bool firstCheck = true;
 };

@@ -68,7 +68,7 @@ private:
   void Update() override;
 
   Vec3 scale;
-  float time = 0;
+  double time = 0;
   float timer = 0;
   bool show = false;
 };

@@ -24,6 +24,6 @@ private:
 
   Ref<Object> myParent;
   /// When the line goes.
-  float time = 30000;
+  double time = 30000;
   bool updateBkg = false;
 };

@@ -34,7 +34,7 @@ private:
   Ref<TooltipText> currentTarget;
   Vec2 lastMousePos;
   std::optional<Vec2> lastFingerPos;
-  float startDelayTime = 0;
+  double startDelayTime = 0;
 };
 
 /// A pointer to the compass that shows for a few seconds, until the player has seen it three times.
@@ -43,6 +43,6 @@ class TooltipShowCompass : public Component {
   void Update() override;
   void OnDisabled() override { object->SetActive(false); }
 
-  float timeStart = 0;
+  double timeStart = 0;
   bool increasedCount = false;
 };

@@ -30,5 +30,5 @@ private:
   std::vector<Ref<Text>> shortcutLines;
   int selectedIndex = -1;
   int firstClickIndex = -1;
-  float firstClickTime = 0;
+  double firstClickTime = 0;
 };

@@ -47,5 +47,5 @@ private:
   bool change = false;
   int lastClip = -1;
   float startDelay = 0.5f;  ///< Seconds.
-  float checkTime = 0;
+  double checkTime = 0;
 };

@@ -19,5 +19,5 @@ public:
 private:
   void OnCreated() override;
 
-  static inline float lastTime = -100;
+  static inline double lastTime = -100;
 };

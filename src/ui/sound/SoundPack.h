@@ -13,7 +13,7 @@ public:
   void BeginRest();
 
 private:
-  float nextPlayMinTime = 0;
+  double nextPlayMinTime = 0;
 };
 
 /// The parent of the packs that one member of the crew speaks.

@@ -30,7 +30,7 @@ private:
 
   bool fade = false;
   bool fadeIn = false;
-  float StartTime = -2;
+  double StartTime = -2;
   float duration = 1;
   /// Frames still to be drawn fully black.
   int black = 0;

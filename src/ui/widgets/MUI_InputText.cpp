@@ -140,7 +140,7 @@ void MUI_InputText::CreateCursor() {
 }
 
 void MUI_InputText::BlinkCursor() {
-  const float now = Time::Real();
+  const double now = Time::Real();
   if (now - lastScrollKeyTime < 2 * scrollSpeed) {
     textMeshCursor->Enable(true);
   } else if (now >= cursorSetBlinkTime) {

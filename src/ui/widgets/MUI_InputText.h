@@ -99,8 +99,8 @@ private:
   bool usesTouchKeyboard = false;
   TaskHandle editing;
   int updatesSinceClick = 0;
-  float showTime = 0;
-  float lastScrollKeyTime = -1;
+  double showTime = 0;
+  double lastScrollKeyTime = -1;
   /// From the start of the shown text.
   std::optional<float> setClickCursorPos;
 

@@ -14,5 +14,5 @@ private:
   void Update() override;
   void Explain(int shipsReady, int shipsAllowed) const;
 
-  float nextCheck = 0;  ///< Real seconds, because windows pause the game.
+  double nextCheck = 0;  ///< Real seconds, because windows pause the game.
 };

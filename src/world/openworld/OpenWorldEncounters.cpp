@@ -60,7 +60,7 @@ struct Stranger {
 void Announce(eSoundFX sound) { OpenWorldGenerator::instance->Announce(sound); }
 
 /// Sets the next time if this one has come.
-bool IsDue(float& time, float period) {
+bool IsDue(double& time, float period) {
   if (Time::Now() <= time) return false;
   time = Time::Now() + period;
   return true;

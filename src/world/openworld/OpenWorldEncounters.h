@@ -36,7 +36,7 @@ private:
   std::vector<Ref<Object>> reef;
   Ref<Object> floatingCrate, survivor, wreck;
   // When each is next due.
-  float shipTime = 0, checkShipTime = 0;
-  float gTime = 0;   ///< Reefs and crates.
-  float suTime = 0;  ///< Survivors.
+  double shipTime = 0, checkShipTime = 0;
+  double gTime = 0;   ///< Reefs and crates.
+  double suTime = 0;  ///< Survivors.
 };

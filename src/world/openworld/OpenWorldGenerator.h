@@ -59,7 +59,7 @@ private:
   float mapMulUI = 0.1f;  ///< Chart units to a metre.
   /// Where the place at which the voyage began lies in the scene.
   Vec3 shoreScenePos;
-  float startScriptTime = 0;
+  double startScriptTime = 0;
   int lastShoreMeshFaces = -1;
   int prevTreasureIslandId = 0;
   Marker nearestPlace, treasureIsland, prevTreasureIsland;

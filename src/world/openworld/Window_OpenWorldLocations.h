@@ -28,7 +28,7 @@ private:
   /// No caption hides the button.
   void Offer(const std::optional<std::string>& caption) const;
 
-  float time = 0;  ///< Of the next look.
+  double time = 0;  ///< Of the next look.
   bool treasureIsland = false;
   bool allowDockingAfterTownBattle = false;
 };

@@ -38,6 +38,6 @@ private:
   void AddPalm(Mesh& mesh, int palm) const;
 
   bool ready = false;
-  float time = 0;
+  double time = 0;
   Vec3 lastMyPos, lastSortPos;
 };

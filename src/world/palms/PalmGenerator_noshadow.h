@@ -30,6 +30,6 @@ private:
   Mesh& Foliage();
 
   bool ready = false;
-  float time = 0;
+  double time = 0;
   Vec3 lastCamPos, lastSortPos;
 };

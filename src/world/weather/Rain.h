@@ -21,5 +21,5 @@ private:
 
   Ref<Renderer> r;
   Vec2 offset;
-  float time = 0;  ///< No lightning before this.
+  double time = 0;  ///< No lightning before this.
 };

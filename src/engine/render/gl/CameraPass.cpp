@@ -1,6 +1,7 @@
 #include "engine/render/gl/CameraPass.h"
 
 #include <glm/ext/matrix_clip_space.hpp>
+#include <numbers>
 
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
@@ -29,11 +30,18 @@ constexpr std::array<std::pair<Vec3, Vec3>, CubeMap::kFaceCount> kCubeFaces{{{{1
                                                                              {kForward, kUp},
                                                                              {{0, 0, -1}, kUp}}};
 
+/// Shaders have only floats, so their clock starts again before it grows coarse. The period holds a whole number of
+/// every wave whose rate is a multiple of 0.1, and those do not jump.
+float ShaderClock(double seconds) {
+  constexpr double kPeriodSeconds = 2000 * std::numbers::pi;
+  return float(std::fmod(seconds, kPeriodSeconds));
+}
+
 void SetCommonProperties(View& view) {
   view.properties.SetVector("_CameraPos", view.eye[3]);
   view.properties.SetVector("_ScreenSize", {view.pixels.width, view.pixels.height, 0, 0});
-  view.properties.SetFloat("_Time", Time::Now());
-  view.properties.SetFloat("_RealTime", Time::Real());
+  view.properties.SetFloat("_Time", ShaderClock(Time::Now()));
+  view.properties.SetFloat("_RealTime", ShaderClock(Time::Real()));
   view.properties.SetFloat("_FieldPerUv", GlyphAtlas::FieldPerUv());
 }
 

@@ -83,7 +83,7 @@ void RoomsClient::Tell(void (RoomsListener::*news)(Parameters...), const Values&
 
 void RoomsClient::Update() {
   if (state == State::awaitingTicket) {
-    if (Time::PreciseReal() > ticketDeadline) ticketRequest->Cancel();
+    if (Time::Real() > ticketDeadline) ticketRequest->Cancel();
     if (ticketRequest->IsDone()) TakeTicket();
   }
   ReadLink();
@@ -101,7 +101,7 @@ bool RoomsClient::Connect(Options newOptions) {
   options = std::move(newOptions);
   localPlayer->nickname = options.nickname;
   ticketRequest = HttpRequest::Post(options.ticketUrl, options.ticketForm);
-  ticketDeadline = Time::PreciseReal() + kTicketTimeoutSeconds;
+  ticketDeadline = Time::Real() + kTicketTimeoutSeconds;
   state = State::awaitingTicket;
   return true;
 }

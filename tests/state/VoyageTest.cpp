@@ -69,6 +69,18 @@ TEST_F(VoyageTest, EveryArrivalFindsTheShopAndTheQuayAsNew) {
   EXPECT_FALSE(Player::career.business.visit.shop);
 }
 
+TEST_F(VoyageTest, LookIntoTheMainMenuIsNoNewArrival) {
+  SailTo(kSpanishTown);
+  Player::career.business.visit.crewArea = kSpanishTown;
+  Player::SaveOnExitToMainMenu();
+  Player::initialized = false;
+  Player::Init();
+  EXPECT_EQ(Player::career.business.visit.crewArea, kSpanishTown);
+  SailTo(kBritishTown);
+  ASSERT_TRUE(Player::Load());
+  EXPECT_EQ(Player::career.business.visit.crewArea, -1);
+}
+
 TEST_F(VoyageTest, PortIsOpenAtExactlyTheSmugglersRank) {
   Player::AddReputation(-30, eParty::british);
   EXPECT_TRUE(Player::CanSailTo(kBritishTown, eParty::british));

@@ -259,6 +259,13 @@ TEST_F(ShopTest, RedeemedCodesArriveInPortAndACreditBuysAnything) {
   EXPECT_TRUE(IsOnScreen("$1.99"));
 }
 
+TEST_F(ShopTest, AFreeChoiceWaitsForTheNextCareer) {
+  OpenShop();
+  EXPECT_NE(GrantItems("*"), "");
+  Player::ClearSavegame(true);
+  EXPECT_EQ(Prefs::GetString("PromoSku"), "*");
+}
+
 TEST(Promotions, TheFirstLineWhosePeriodIsRunningApplies) {
   const DateTime now(2026, 6, 15);
   const std::string past = " 2026-01-01_00:00:00 2026-02-01_00:00:00",

@@ -8,6 +8,7 @@
 #include "state/Player.h"
 #include "state/story/GameDate.h"
 #include "store/shop/GameIAPShop_Callbacks.h"
+#include "store/shop/Promotions.h"
 
 namespace {
 
@@ -35,6 +36,9 @@ void LoadPortGoods() {
   if (goods.Ok()) Player::SetPortGoods(Player::area, dear, cheap);
 }
 
+/// Whose ships lie where, and when.
+auto Moorings() { return std::tuple(Player::netName, Player::area, Player::day, Player::hour); }
+
 /// The next save point will overwrite the entry, so the text is put where it can still be rescued.
 void BackUpUnreadableSave(const std::string& text) {
   Prefs::SetString(kUnreadableSaveKey, text);
@@ -48,6 +52,13 @@ bool HasWonThisPort() {
                        Player::area != Player::special.GetBaseUnderSiege();
   const bool townWon = Player::attackTown && Player::attackTownVictory;
   return (baseWon || townWon) && Player::GetNumberOfLifeShipsInThisArea() > 0;
+}
+
+/// A product of his choice was given to the player rather than to this career, so it waits for his next. Where the
+/// cloud keeps the career, it keeps the choice too.
+void KeepFreeChoices() {
+  if (!CareerOwner::IsLoggedIn() && Player::startGameCloudSaveUserID != 0) return;
+  for (int i = 0; i < Player::addNextFreeBonusItemsCnt; ++i) Player::AddPromoSku(std::string(FreeBonus::kAnyProduct));
 }
 
 bool SaveInPort(std::string_view occasion) {
@@ -88,9 +99,13 @@ bool Player::Load() {
   openWorld = false;
   if (Platform::testVersionWithoutSaves) return false;
   const std::string text = LoadGameSave();
+  const bool fromMainMenu = !initialized;  // What he did last in port was saved on the way there.
+  const auto moorings = Moorings();
+  const Visit visit = career.business.visit;
   if (!text.empty() && LoadFromString(text)) {
     PostLoadProcess();
     LoadPortGoods();
+    if (fromMainMenu && Moorings() == moorings) career.business.visit = visit;
     AddGold(Prefs::GetInt(addInitGold));
     GameDate::Init();
     return true;
@@ -109,6 +124,7 @@ bool Player::Load() {
 
 void Player::ClearSavegame(bool deleteOnCloud) {
   Log::Info("ClearSavegame()");
+  if (deleteOnCloud) KeepFreeChoices();
   // Whoever is logged in keeps his own career in the cloud when another's ends here.
   deleteOnCloud = deleteOnCloud && CareerOwner::IsLoggedIn();
   // Emptied first as well, so that the fresh game which replaces the cloud's copy inherits nothing from this one.
@@ -186,7 +202,9 @@ void Player::AddRewardFromMainMenu(int reward) {
 }
 
 bool Player::HasRemovedAds() {
-  if (GameIAPShop_Callbacks::IsPaidFor(GameIAPShop_Callbacks::prefix + "remove_ads")) return true;
+  for (const char* product : {"remove_ads", "governor_pack"}) {
+    if (GameIAPShop_Callbacks::IsPaidFor(GameIAPShop_Callbacks::prefix + product)) return true;
+  }
   if (initialized) return special.HasRemovedAds();
   const std::vector<std::string> fields = Str::Split(LoadGameSave(), ';');
   if (fields.size() > kRemovedAdsField) {

@@ -145,6 +145,7 @@ bool OfferWall::IsWWWOfferClicked(const std::string& id) { return Prefs::GetInt(
 void OfferWall::SetWWWOfferClicked(const std::string& id) { Prefs::SetInt(kClickedPrefix + id, 1); }
 
 void OfferWall::GiveAppReward(OfferWallItem& offer) {
+  const Prefs::OneWrite together;
   Player::AddRewardFromMainMenu(offer.goldReward);
   Prefs::SetInt(kRewardedPrefix + offer.id, offer.goldReward);
   Prefs::Save();

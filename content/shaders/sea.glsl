@@ -1,7 +1,7 @@
 // The surface of the sea, laid over the bottom plane and whatever shows above that.
 // The object's height scales the swell and its width the swell's length. The swell only dips below
 // the level of calm water, so that wakes and marks can lie flat on top.
-// RICH mirrors clouds, ships and land, and adds shadows and whitecaps.
+// RICH mirrors clouds, ships and land, and adds shadows, whitecaps and the glitter of sun or moon.
 // BASIC does without the cube map and vertex textures.
 #include "surface.glsl"
 #include "lighting.glsl"
@@ -50,11 +50,32 @@ void main() {
 #else
 uniform samplerCube _Cube;
 
+#ifdef RICH
+uniform vec4 _Glitter; // how narrow its path is (0 for none), how far ripples scatter it, and where it leads
+
+float glitter(vec3 toEye, float range, vec2 scatter, float mirrored) {
+  vec3 halfway = toEye - _SunDir.xyz;
+  vec2 wanted = -halfway.xz / halfway.y;
+  vec2 miss = _Glitter.y * scatter - wanted;
+  float spark = max(1.0 - dot(miss, miss) * _Glitter.x * 0.5, 0.0);
+  float sheen = 1.0 / (1.0 + dot(wanted, wanted) * _Glitter.x * 0.12);
+  // Where the ripples are too small to see, their sparks run together.
+  float range2 = range * range;
+  float near = 1.0 / (1.0 + range2 * 4e-6);
+  // Close by they would swell into blots.
+  spark *= mix(0.55 * spark, 1.0, smoothstep(2000.0, 16000.0, range2));
+  float light = spark * spark * mix(0.3, 0.95, near) + 0.2 * sheen * sheen;
+  // Where the water mirrors a hill or a sail, it cannot see the sun.
+  light *= (1.0 - 0.9 * mirrored) * (1.0 - 0.9 * _Overcast) * min(_Glitter.x, 1.0);
+  return light * smoothstep(0.79, 0.93, -dot(normalize(toEye.xz), _Glitter.zw));
+}
+#endif
+
 const float clarity = 0.8;
 
 vec3 mirroredSky(vec3 direction) {
 #if defined(RICH) && !defined(BASIC)
-  return texture(_Cube, direction).rgb;
+  return textureLod(_Cube, direction, 0.0).rgb; // ripples scatter it anyway
 #else
   return mix(clearSky(direction), cloudShade(), 0.7 * _Overcast);
 #endif
@@ -96,7 +117,8 @@ void main() {
 #ifdef RICH
   // Ripples tear an image sideways a little, and up and down much more. A painter would show more of it than water does.
   vec2 tear = vec2(0.5 * dot(slope, vec2(toEye.z, -toEye.x)), 1.6 * facing) * (0.012 + 7.0 / (range + 45.0));
-  vec4 image = mirrorImage(tear) * clamp(0.32 + 1.3 * mirror - 0.9 * facing, 0.0, 0.8) * (1.0 - 0.5 * _Gale);
+  vec4 mirrored = mirrorImage(tear);
+  vec4 image = mirrored * clamp(0.32 + 1.3 * mirror - 0.9 * facing, 0.0, 0.8) * (1.0 - 0.5 * _Gale);
   // From afar it would only darken the shallows.
   image *= 1.0 - smoothstep(60.0, 260.0, range);
   color = color * (1.0 - image.a) + vec4(image.rgb * vec3(0.78, 0.88, 0.9) * sunlit + 0.15 * image.a * _ColorWater.rgb, image.a);
@@ -108,5 +130,8 @@ void main() {
   color = mix(color, vec4(min(_ColorAmbient.rgb + 0.55 * _ColorSun.rgb, 1.0), 1.0), 0.8 * foam);
 #endif
   fragColor = mix(color, vec4(vHaze.rgb, 1.0), vHaze.a);
+#ifdef RICH
+  fragColor.rgb += _ColorSun.rgb * glitter(toEye, range, 0.34 * middle.xy + 0.6 * fine.xy, mirrored.a);
+#endif
 }
 #endif

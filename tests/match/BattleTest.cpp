@@ -93,6 +93,13 @@ TEST_F(BattleTest, TheResultTakesThePlaceOfWhateverWasOpen) {
   EXPECT_FALSE(ScreenSays("It will count as a defeat.") || ScreenSays("Heave to?"));
 }
 
+TEST_F(BattleTest, HomeFlagOfTheComputersFleetMakesNoFriends) {
+  OpenRoom(eMultiGameTypePvE, 2);
+  StartBattle();
+  Party::SetFriend(eParty::player, PlayerMulti::aiParty);
+  EXPECT_EQ(Party::GetRadarColor(PlayerMulti::aiParty), eRadarColor::red);
+}
+
 TEST_F(BattleTest, StoryOrdersWaitForAPort) {
   OpenRoom(eMultiGameTypePvP, 2);
   StartBattle();

@@ -73,6 +73,7 @@ TEST_F(MissionTest, SiegeAndRevoltAreToldOneAfterTheOtherAndOnceToAnArrival) {
   Scene::Load("sea");
   RunSeconds(5);
   EXPECT_EQ(Player::towns.size(), 1u);
+  EXPECT_FALSE(Says("tBaseUnderSiege"));
 }
 
 TEST_F(MissionTest, RumourIsPaidForAndSoldOncePerDay) {

@@ -117,6 +117,17 @@ TEST_F(FormatsTest, TheRoomConfigSurvivesItsText) {
             text);
 }
 
+TEST_F(FormatsTest, TheListKnowsOfAPortAttackWithoutMortars) {
+  for (const bool disabled : {false, true}) {
+    const MultiplayerGameConfig config{
+        .gameType = eMultiGameType::eMultiGameTypePortAttack, .useMortars = true, .portAttackMortarsDisable = disabled};
+    const auto listed =
+        MultiplayerSession::GetSessionConfigFromCustomParams(MultiplayerSession::GetSessionCustomParams(config));
+    EXPECT_TRUE(listed.useMortars);
+    EXPECT_EQ(listed.portAttackMortarsDisable, disabled);
+  }
+}
+
 TEST_F(FormatsTest, AStrangersRoomConfigKeepsDefaultsWhereItIsBad) {
   const auto read = MultiplayerSession::GetSessionConfigFromCustomParams;
   EXPECT_EQ(read("5,2,4").playersCount, 0);

@@ -69,8 +69,11 @@ TEST_F(MenuTest, RoomsOfAnotherTierOrAnUnknownModeAreRefusedBeforeConnecting) {
   OpenMenu();
   Pick("room", "1251,0,2,0");
   EXPECT_TRUE(Says(*menu->messageBoxTextL, Trl::Get("tNetInfoNoShipForSelectedSession")));
-  Pick("room", fmt::format("{},0,2,77", OwnShip()));
-  EXPECT_TRUE(Says(*menu->messageBoxText, Trl::Get("tNetErrorFailedConnectToHost")));
+  for (const char* config : {"{},0,2,77", "{},77,2,0"}) {
+    menu->OnMessageBoxOK();
+    Pick("room", fmt::format(fmt::runtime(config), OwnShip()));
+    EXPECT_TRUE(Says(*menu->messageBoxText, Trl::Get("tNetErrorFailedConnectToHost"))) << config;
+  }
   EXPECT_FALSE(TMGNet::instance);
 }
 

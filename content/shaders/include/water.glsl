@@ -1,4 +1,4 @@
-// The ripples of the sea, for its surface and its glitter: three sheets of _MainTex, of unrelated sizes
+// The ripples of the sea: three sheets of _MainTex, of unrelated sizes
 // and headings, slide over each other. Every pattern fits a whole number of times into patternMetres,
 // so that _SeaOrigin can wrap and nothing jumps when the world is shifted.
 

@@ -43,10 +43,11 @@ Task Window_BaseUnderSiege::StartYielded() {
   co_await Frames(4);
   if (!Player::IsInBaseOrTown()) co_return;
   co_await Referee::UntilHudShows();
+  if (!std::exchange(Player::career.business.visit.siegeNewsDue, false)) co_return;
 
   int base = Player::special.GetBaseUnderSiege();
   if (base < 0) {
-    if (!std::exchange(Player::career.business.visit.siegeNewsDue, false) || !IsSiegeDue()) co_return;
+    if (!IsSiegeDue()) co_return;
     base = DrawBase();
     if (base == Player::area) base = DrawBase();
   }

@@ -74,7 +74,7 @@ void Stall(MeshBuilder& b, Vec3 at, Color stripe) {
 }
 
 void Lamp(MeshBuilder& b, Vec3 foot) {
-  Walls(b, foot, {0.18f, 4, 0.18f}, kIron);
+  Walls(b, foot, {0.2f, 4, 0.2f}, kIron);
   Walls(b, foot + kUp * 4.0f, {0.55f, 0.7f, 0.55f}, kGlass);
   b.Paint(kIron).Tube(foot + kUp * 4.7f, foot + kUp * 5.1f, 0.5f, 0, 4, false);
 }

@@ -17,18 +17,16 @@ std::vector<float> Rings(float step, float evenReach, float growth) {
   return radii;
 }
 
-/// Level water around the origin, `arc` degrees to either side of +z. The inner rings come first, so that a near wave
-/// hides a far one before it is shaded. u is how much of the swell a vertex takes; v runs from 0 to 1 at the sides.
-std::shared_ptr<Mesh> Fan(const std::vector<float>& radii, int sectors, float arc, float swellReach) {
+/// Level water around the origin. The inner rings come first, so that a near wave hides a far one before it is shaded.
+/// u is how much of the swell a vertex takes.
+std::shared_ptr<Mesh> Disc(const std::vector<float>& radii, int sectors, float swellReach) {
   MeshBuilder builder;
   for (const float radius : radii) {
     const float swell = swellReach > 0 ? 1 - SmoothStep(0.6f * swellReach, swellReach, radius) : 0;
     for (int sector = 0; sector <= sectors; ++sector) {
-      const float side = 2 * float(sector) / float(sectors) - 1;
-      // Wrapped, so that the two edges of a full circle meet exactly.
-      const float bearing = Repeat(side * arc, 360) * kDegToRad;
-      const int corner =
-          builder.Vertex(Vec3(std::sin(bearing), 0, std::cos(bearing)) * radius, kUp, {swell, std::abs(side)});
+      // Wrapped, so that the circle closes exactly.
+      const float bearing = 2 * kPi * float(sector % sectors) / float(sectors);
+      const int corner = builder.Vertex(Vec3(std::sin(bearing), 0, std::cos(bearing)) * radius, kUp, {swell, 0});
       const int inner = corner - sectors - 1;
       if (radius > 0 && sector > 0) builder.Face(inner - 1, corner - 1, corner, inner);
     }
@@ -36,9 +34,8 @@ std::shared_ptr<Mesh> Fan(const std::vector<float>& radii, int sectors, float ar
   return builder.Build();
 }
 
-const MeshGenerator seaLow("sea-low", [] { return Fan(Rings(40, 120, 1.5f), 24, 180, 0); });
-const MeshGenerator seaHigh("sea-high", [] { return Fan(Rings(5, 110, 1.35f), 56, 180, 150); });
-const MeshGenerator seaGlitter("sea-glitter", [] { return Fan(Rings(30, 60, 1.7f), 8, 38, 0); });
+const MeshGenerator seaLow("sea-low", [] { return Disc(Rings(40, 120, 1.5f), 24, 0); });
+const MeshGenerator seaHigh("sea-high", [] { return Disc(Rings(5, 110, 1.35f), 56, 150); });
 
 // The ripples are a sum of waves that each fit the texture a whole number of times.
 

@@ -1,11 +1,14 @@
 #include "world/sea/SeaLayers.h"
 
+#include "engine/render/Graphics.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "sea/camera/CameraMovement.h"
 #include "world/scene/SceneBuilder.h"
 
 COMPONENT(SceneFogMove);
 COMPONENT(WaterSpecularMove);
+COMPONENT(SeaGlitter);
 COMPONENT(WaveGenerator, FIELDS(tex));
 
 namespace {
@@ -24,6 +27,14 @@ Task WaterSpecularMove::FaceSun() {
   co_await Frames(2);  // the scene's builder places the sun
   object->SetEulerAngles(WithY(object->EulerAngles(), SceneBuilder::sunAngle));
 }
+
+void SeaGlitter::LateUpdate() {
+  const Material& look = *object->Require<Renderer>().SharedMaterial();
+  const Vec3 path = object->Forward();
+  Graphics::globals.SetVector("_Glitter", {look.GetFloat("_power"), look.GetFloat("_wave"), path.x, path.z});
+}
+
+void SeaGlitter::OnDisabled() { Graphics::globals.SetVector("_Glitter", Vec4()); }
 
 void WaveGenerator::Start() {
   for (int j = 0; j < tex->Height(); ++j) {

@@ -17,6 +17,13 @@ private:
   Task FaceSun();
 };
 
+/// While it is enabled, the sea glitters ahead of its object, as the material beside it says.
+class SeaGlitter : public Component {
+private:
+  void LateUpdate() override;
+  void OnDisabled() override;
+};
+
 /// Draws the pattern by which the swell comes in sets of higher and lower waves.
 class WaveGenerator : public Component {
 public:

@@ -149,6 +149,7 @@ private:
     if (Chance(40)) AskForWork();
     if (Chance(30)) SeeGiver();
     if (Chance(20)) WaitAshore();
+    if (Chance(10)) LookInAtDice();
     if (Chance(10)) Player::FoundNextTreasureMap();
     for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->activeShip = Chance(80);
     Player::ActivateOneShipInPort();
@@ -196,6 +197,22 @@ private:
     captain.ClickForNextScene(fmt::format("Skip{}", days));
     captain.Settle();
     Note("waits, and it is day {}", Player::day);
+    RequireKept(before);
+  }
+
+  void LookInAtDice() {
+    if (!Captain::CanClick("AshoreMenu/Open")) return;
+    const Belongings before;
+    captain.Forget();
+    captain.Do("click AshoreMenu/Open");
+    if (!Captain::CanClick("DiceButton")) return captain.Settle();
+    Note("looks in at the dice table");
+    captain.Do("click DiceButton");
+    captain.Do("until-scene DicePoker");
+    captain.Do("wait 1s");
+    captain.Do("click Leave");
+    captain.Do("until-scene sea");
+    captain.Settle();
     RequireKept(before);
   }
 
@@ -294,6 +311,8 @@ private:
     captain.Settle();
     RequireKept(before);
     RequireCompany(area);
+    const bool assault = way.button == std::string_view("Attack") && Player::area == area;
+    if (assault && !Player::attackTown) throw PilotFailure("the town that he came to attack lies at peace");
   }
 
   void CrossOpenSea() {
@@ -337,6 +356,8 @@ private:
     const bool atSea = !Player::IsInBaseOrTown();
     if (atSea ? !Captain::HasFoes() && !HasMission() : Player::area != area)
       throw PilotFailure(fmt::format("the fleet is in area {}, where nothing waits for it", Player::area));
+    if (atSea && std::ssize(ShipControl::GetShips()) > Player::GetMaxFleetSize())
+      throw PilotFailure(fmt::format("he has {} ships at sea", ShipControl::GetShips().size()));
     const bool isFight = Player::area == Player::job.GetArea() && Player::job.IsJobOnMission() &&
                          !Quests::ActiveQuestJob_IsMissionFindTreasure();
     if (isFight && !Captain::HasFoes()) throw PilotFailure("nobody is there whom he could fight for his job");

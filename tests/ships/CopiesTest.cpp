@@ -82,6 +82,8 @@ TEST_F(Copies, ReportsCannotHealAndOnlyTheOwnerPicksLostGuns) {
 
 TEST_F(Copies, OnlyTheOwnerTakesAndBooksWhatAnotherPlayerReports) {
   match->gameConfig.gameType = eMultiGameType::eMultiGameTypeRoyale;
+  Strike(*own, 5, hpType::expl, kLocal);
+  EXPECT_TRUE(match->receivedDamage.empty());
   for (const Ship* ship : {own, copy}) ReportDamage(*ship, "c,5,0,0,1000,0,0,0,0,0,0,0,0");
   EXPECT_EQ(copy->manifest->hull, fullHull);
   EXPECT_FALSE(copy->sinking);

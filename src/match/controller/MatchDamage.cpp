@@ -17,7 +17,8 @@ ReceivedMultiDamage& GetReceivedDamageByParty(std::vector<ReceivedMultiDamage>& 
 
 void MultiplayerGame::BookReceived(const Ship* hitShip, float damage, eParty byParty, DamageKind kind, float& total) {
   if (!hitShip || damage < 0) return;
-  if (ArePartiesEnemies(hitShip->TrueParty(), byParty)) {
+  // In a battle royale everybody is an enemy, but a reef or his own burning oil earns him nothing.
+  if (hitShip->TrueParty() != byParty && ArePartiesEnemies(hitShip->TrueParty(), byParty)) {
     GetReceivedDamageByParty(receivedDamage, byParty).*kind += damage;
     newReceivedDamage = true;
   }

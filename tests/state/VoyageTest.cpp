@@ -69,16 +69,18 @@ TEST_F(VoyageTest, EveryArrivalFindsTheShopAndTheQuayAsNew) {
   EXPECT_FALSE(Player::career.business.visit.shop);
 }
 
-TEST_F(VoyageTest, LookIntoTheMainMenuIsNoNewArrival) {
+TEST_F(VoyageTest, NeitherTheMainMenuNorADefeatIsANewArrival) {
   SailTo(kSpanishTown);
   Player::career.business.visit.crewArea = kSpanishTown;
   Player::SaveOnExitToMainMenu();
   Player::initialized = false;
   Player::Init();
   EXPECT_EQ(Player::career.business.visit.crewArea, kSpanishTown);
-  SailTo(kBritishTown);
-  ASSERT_TRUE(Player::Load());
+  SailTo(kBritishTown, true);
   EXPECT_EQ(Player::career.business.visit.crewArea, -1);
+  ASSERT_TRUE(Player::Load());
+  EXPECT_EQ(Player::area, kSpanishTown);
+  EXPECT_EQ(Player::career.business.visit.crewArea, kSpanishTown);
 }
 
 TEST_F(VoyageTest, PortIsOpenAtExactlyTheSmugglersRank) {

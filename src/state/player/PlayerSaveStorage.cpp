@@ -6,6 +6,9 @@
 #include "frame/platform/Platform.h"
 #include "missions/jobs/Job.h"
 #include "state/Player.h"
+#include "state/bases/BData.h"
+#include "state/cargo/CargoHold.h"
+#include "state/fleet/Manifest.h"
 #include "state/story/GameDate.h"
 #include "store/shop/GameIAPShop_Callbacks.h"
 #include "store/shop/Promotions.h"
@@ -36,8 +39,32 @@ void LoadPortGoods() {
   if (goods.Ok()) Player::SetPortGoods(Player::area, dear, cheap);
 }
 
-/// Whose ships lie where, and when.
-auto Moorings() { return std::tuple(Player::netName, Player::area, Player::day, Player::hour); }
+/// What the port still had when the career was last stored. So neither a look into the main menu nor a defeat refills
+/// its shops. It lasts as long as the game runs.
+struct StoredVisit {
+  std::string career;
+  int area = -1, day = 0, hour = 0;
+  Visit visit;
+
+  bool IsHere() const {
+    return std::tie(career, area, day, hour) == std::tie(Player::netName, Player::area, Player::day, Player::hour);
+  }
+} storedVisit;
+
+ManifestPtr CopyOfShop(const ManifestPtr& shop) {
+  if (!shop || !shop->hold) return nullptr;
+  const ManifestPtr copy = BData::Construct(eBuilding::Warehouse);
+  copy->hold = std::make_shared<CargoHold>(*shop->hold);
+  return copy;
+}
+
+/// Without the news, for loading the game brings none.
+Visit CopyOf(Visit visit) {
+  visit.siegeNewsDue = visit.townNewsDue = false;
+  visit.shop = CopyOfShop(visit.shop);
+  visit.matchShop = CopyOfShop(visit.matchShop);
+  return visit;
+}
 
 /// The next save point will overwrite the entry, so the text is put where it can still be rescued.
 void BackUpUnreadableSave(const std::string& text) {
@@ -83,6 +110,7 @@ void Player::StoreCareer() {
   StorePortGoods();
   Prefs::DeleteKey(addInitGold);  // It is in this save.
   StoreGameSave(GetSaveString());
+  storedVisit = {netName, area, day, hour, CopyOf(career.business.visit)};
 }
 
 bool Player::HaveGameSave() { return Prefs::HasKey(saveGameName); }
@@ -99,13 +127,10 @@ bool Player::Load() {
   openWorld = false;
   if (Platform::testVersionWithoutSaves) return false;
   const std::string text = LoadGameSave();
-  const bool fromMainMenu = !initialized;  // What he did last in port was saved on the way there.
-  const auto moorings = Moorings();
-  const Visit visit = career.business.visit;
   if (!text.empty() && LoadFromString(text)) {
     PostLoadProcess();
     LoadPortGoods();
-    if (fromMainMenu && Moorings() == moorings) career.business.visit = visit;
+    if (storedVisit.IsHere()) career.business.visit = CopyOf(storedVisit.visit);
     AddGold(Prefs::GetInt(addInitGold));
     GameDate::Init();
     return true;

@@ -102,6 +102,18 @@ TEST_F(MissionTest, EscortFailsWhenTheMerchantStrikes) {
   EXPECT_NEAR(Player::GetReputation(eParty::spain), standing - 0.05f, 0.001f);
 }
 
+TEST_F(MissionTest, ShellsInTheGunsCountForAnAttackOnATown) {
+  Begin(eMission::fight);
+  Ship& ship = *ShipControl::GetShip();
+  ship.manifest->upgrade.Add(eUpgrade::mortar1);
+  ship.manifest->hold->Add(eCargo::explball, 19);
+  EXPECT_FALSE(Player::HaveFleetToAttackTown(true));
+  ship.manifest->hold->Add(eCargo::explball, 1);
+  ship.SetAmmoAll(int(eCargo::explball));
+  EXPECT_LT(ship.GetCargoCount(eCargo::explball), 20);
+  EXPECT_TRUE(Player::HaveFleetToAttackTown(true));
+}
+
 TEST_F(MissionTest, TownFallsOnlyWithItsFortAndItsShips) {
   Player::attackTown = true;
   Begin(eMission::attackTown, kTown);

@@ -1,5 +1,6 @@
 // Counts and lists of the player's ships, and the goods spread over them.
 #include "net/session/MultiplayerSession.h"
+#include "sea/weapons/CannonBattery.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
@@ -46,6 +47,16 @@ ManifestPtr FollowingItem(Fleet::Items items, const ManifestPtr& current, const 
   return nullptr;
 }
 
+/// In the hold and in the guns, which are loaded at sea.
+int CountShells(const Manifest& papers) {
+  int shells = papers.hold->GetCount(eCargo::explball);
+  for (const batteryDirection side : kBatteryDirections) {
+    const CannonBattery* guns = papers.ship ? papers.ship->GetBattery(side) : nullptr;
+    if (guns && guns->GetAmmo() == eCargo::explball) shells += guns->GetCannonsCount();
+  }
+  return shells;
+}
+
 }  // namespace
 
 int Player::GetMaxFleetSize() {
@@ -87,7 +98,7 @@ int Player::CountShipOfType(eShipType type) {
 bool Player::HaveFleetToAttackTown(bool checkActive) {
   const auto canBombard = [&](const Manifest& ship) {
     return (ship.activeShip || !checkActive) && ship.upgrade.Has(eUpgrade::mortar1) &&
-           ship.hold->GetCount(eCargo::explball) >= kShellsForTownAttack;
+           CountShells(ship) >= kShellsForTownAttack;
   };
   return !ShipsHereWhere(canBombard).empty();
 }

@@ -17,6 +17,8 @@
 #include "state/fleet/ShipData.h"
 #include "state/story/TaskManager.h"
 #include "ui/UI.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
 
@@ -34,10 +36,17 @@ constexpr float kSecondsBetweenSearches = 0.5f;
 constexpr float kReachInShipLengths = 1.2f;
 constexpr float kRingModelRadius = 30;
 constexpr float kMaxBoardingSpeed = 3;  ///< Metres a second.
-constexpr float kFreedSlaves = 1000;    ///< Enough to fill any ship.
+constexpr float kNearRing = 1.5f;       ///< Times its radius: she is being brought alongside.
+constexpr float kExplainSeconds = 6;
+constexpr float kFreedSlaves = 1000;  ///< Enough to fill any ship.
 constexpr int kCaptureExperience = 20;
 constexpr int kMovingCrew = -1;
 constexpr int kMovingCannons = -2;
+
+/// Only the skill puts a fight button where the board button is missing.
+bool LiesAlongsideUnbeaten(const Ship& ship) {
+  return !Player::upgrade.Has(eSkill::hooks) && ShipsManager::FindShipToFight(&ship);
+}
 
 bool IsOurs(const Ship& ship) { return ship.party == eParty::player; }
 
@@ -115,13 +124,29 @@ void Ship_UI_Abordage::LookForTarget() {
   const Ship* ship = ShipControl::GetShip();
   aShip = ship && ship->IsAlive() ? ShipsManager::FindShipToBoard(ship) : nullptr;
   SetActive(circle, aShip && MUI_data::Get(eCheck::showHelpers));
+  if (ship && ship->IsAlive() && LiesAlongsideUnbeaten(*ship)) Explain("tBoardNotStruck");
   if (!aShip) return ShowBoardButton(false);
 
   const float reach = std::max(aShip->sizeV.z, ship->sizeV.z) * kReachInShipLengths;
   circle->SetPosition(aShip->object->Position());
   circle->SetLocalScale({reach / kRingModelRadius, 1, reach / kRingModelRadius});
-  ShowBoardButton(Distance(aShip->object->Position(), ship->object->Position()) < reach &&
-                  ship->currentSpeed < kMaxBoardingSpeed);
+  const float distance = Distance(aShip->object->Position(), ship->object->Position());
+  ShowBoardButton(distance < reach && ship->currentSpeed < kMaxBoardingSpeed);
+  if (!buttonVisible && !IsOurs(*aShip)) ExplainMissingButton(*ship, distance, reach);
+}
+
+void Ship_UI_Abordage::ExplainMissingButton(const Ship& ship, float distance, float reach) {
+  if (distance < reach) {
+    Explain("tBoardTooFast");
+  } else if (distance < reach * kNearRing && ship.currentSpeed < kMaxBoardingSpeed) {
+    Explain("tBoardOutsideRing");
+  }
+}
+
+void Ship_UI_Abordage::Explain(const char* key) {
+  // The first salvage has a lesson of its own on that line.
+  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return;
+  if (explained.insert(key).second) Message::Show(Trl::Get(key), kExplainSeconds);
 }
 
 void Ship_UI_Abordage::ShowBoardButton(bool show) {

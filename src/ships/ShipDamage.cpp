@@ -105,7 +105,10 @@ void RunAground(const Ship& ship, float impact) {
   if (impact > 2 && ship.IsAlive()) CrashSound::Play(CrashSound::sand, ship.object->Position());
 }
 
-int Raised(int value, float by, int most) { return TruncateToInt(std::min(float(value) + by, float(most))); }
+/// A crew from an old save may already be above the most.
+int Raised(int value, float by, int most) {
+  return std::max(value, TruncateToInt(std::min(float(value) + by, float(most))));
+}
 
 }  // namespace
 

@@ -98,6 +98,17 @@ TEST_F(SaveTest, OlderSaveKeepsDefaultsAndHasItsShipsBroughtUpToDate) {
   EXPECT_FALSE(Player::manifest[0]->IsShipDamaged());
 }
 
+TEST_F(SaveTest, HandsStayAboardAMerchantThatOnceHadMoreBerths) {
+  constexpr int kCoastingKetch = 301, kFormerCrew = 18;
+  Player::AddManifest(Manifest::NewShip(kCoastingKetch));
+  const size_t last = Player::manifest.size() - 1;
+  for (const int saved : {kFormerCrew, 500}) {
+    Player::manifest[last]->crew = saved;
+    ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
+    EXPECT_EQ(Player::manifest[last]->crew, kFormerCrew);
+  }
+}
+
 TEST_F(SaveTest, MalformedSaveChangesNothing) {
   const std::string before = Player::GetSaveString();
   const std::string damaged[] = {WithField(kSave, ';', 0, "2"),

@@ -109,6 +109,15 @@ int Corrected(int value, int maximum, int formerMaximum) {
   return value == formerMaximum || value == maximum - 1 ? maximum : value;
 }
 
+/// Small merchants once berthed more hands, and those who signed on then stay aboard.
+int FormerBerths(const Manifest& ship) {
+  static const std::map<int, int> formerCrews{{101, 10}, {102, 14}, {201, 16}, {301, 18}, {401, 20}};
+  const auto former = formerCrews.find(ship.typeID);
+  if (former == formerCrews.end()) return ShipData::GetCrew(ship);
+  const float share = float(former->second) / float(ShipData::Get(ship.typeID).Crew);
+  return int(std::ceil(float(ShipData::GetCrew(ship)) * share));
+}
+
 /// A negative amount once made room for more than the hold can take, so such a hold sheds goods until it fits.
 void CorrectHold(CargoHold& hold) {
   if (std::ranges::min(hold.hold) >= 0) return;
@@ -119,7 +128,8 @@ void CorrectHold(CargoHold& hold) {
 void CorrectShip(Manifest& ship) {
   const ShipDataElement& row = ShipData::Get(ship.typeID);
   for (size_t side = 0; side < ship.guns.size(); ++side) ship.guns[side] = Clamp(ship.guns[side], 0, row.guns[side]);
-  ship.crew = Corrected(ship.crew, ShipData::GetCrew(ship), ShipData::GetCrew(ship));
+  const int berths = ShipData::GetCrew(ship);
+  ship.crew = ship.crew > berths ? std::min(ship.crew, FormerBerths(ship)) : Corrected(ship.crew, berths, berths);
   for (int* side : {&ship.hull, &ship.hullLeft}) {
     *side = Corrected(*side, ShipData::GetHull(ship), ShipData::GetHullBefore72Rebalansing(ship));
   }

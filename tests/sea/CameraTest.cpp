@@ -1,4 +1,6 @@
 #include "SeaTest.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
 #include "sea/ambience/Seagull.h"
 #include "sea/camera/CameraFollow.h"
 #include "sea/camera/LockGameInput.h"
@@ -83,6 +85,32 @@ TEST_F(SeaCamera, DragLowersTheOrbitThenLooksUpUnlessAWindowHoldsIt) {
   Drag({0, -300});
   EXPECT_GT(Lens().view, 10);
   EXPECT_EQ(Lens().view2, 0);
+}
+
+TEST_F(SeaCamera, ShowsBothShipsWhenTheGunsAreMannedAndReturnsAfterwards) {
+  for (const Resolution screen : {Resolution{1024, 768}, {1280, 720}}) {
+    Screen::SetResolution(screen.width, screen.height, false);
+    PutToSea();
+    const auto expectInView = [](Vec3 place) {
+      const Vec3 seen = Camera::Main()->WorldToScreen(place);
+      EXPECT_GT(seen.z, 0);
+      EXPECT_GT(std::min(seen.x / Screen::Width(), 1 - seen.x / Screen::Width()), 0.15f);
+      EXPECT_GT(std::min(seen.y / Screen::Height(), 1 - seen.y / Screen::Height()), 0.2f);
+    };
+    Press(Key::Space);
+    for (const batteryDirection side : {batteryDirection::right, batteryDirection::left}) {
+      SCOPED_TRACE(fmt::format("{} at {} x {}", EnumName(side), screen.width, screen.height));
+      Drag({300, 0});
+      Command().OnClickBattery(side);
+      RunSeconds(6);
+      const Object& ship = *Flagship().object;
+      expectInView(ship.Position());
+      expectInView(ship.Position() + ship.Right() * (side == batteryDirection::right ? 100.0f : -100.0f));
+    }
+    Press(Key::Z);
+    RunSeconds(6);
+    EXPECT_GT(Dot(CameraMovement::t->Forward(), Flagship().object->Forward()), 0.85f);
+  }
 }
 
 TEST_F(SeaCamera, TownViewResetsAFarZoomAndEndsWithAChoiceOfShip) {

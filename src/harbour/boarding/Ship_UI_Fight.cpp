@@ -1,11 +1,15 @@
 #include "harbour/boarding/Ship_UI_Fight.h"
 
+#include <utility>
+
 #include "engine/render/Text.h"
 #include "frame/time/TimeManager.h"
 #include "harbour/boarding/Melee.h"
 #include "match/MultiplayerGame.h"
+#include "sea/camera/FightView.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
+#include "sea/weapons/Effects.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "ships/ai/ShipAI.h"
@@ -29,16 +33,18 @@ struct Attack {
   const char* event;
   eSoundFX sound;
   float firstDelay;
+  int shots;  ///< Seen along the rail.
 };
 
 constexpr std::array<Attack, Ship_UI_Fight::kAttacks> kWeapons{{
-    {eUpgrade::none, "tWeFight", eSoundFX::boarding_saber, 0.8f},
-    {eUpgrade::weapon1, "tWeFire", eSoundFX::boarding_pistols, 1.5f},
-    {eUpgrade::weapon2, "tWeFire", eSoundFX::boarding_muskets, 3},
-    {eUpgrade::falconet1, "tFireFalconet", eSoundFX::boarding_falconets, 2},
-    {eUpgrade::falconet2, "tFireFalconet", eSoundFX::boarding_falconets, 2},
+    {eUpgrade::none, "tWeFight", eSoundFX::boarding_saber, 0.8f, 2},
+    {eUpgrade::weapon1, "tWeFire", eSoundFX::boarding_pistols, 1.5f, 5},
+    {eUpgrade::weapon2, "tWeFire", eSoundFX::boarding_muskets, 3, 7},
+    {eUpgrade::falconet1, "tFireFalconet", eSoundFX::boarding_falconets, 2, 4},
+    {eUpgrade::falconet2, "tFireFalconet", eSoundFX::boarding_falconets, 2, 4},
 }};
 constexpr int kSabres = 0;
+constexpr int kShotsOfABlow = 3;  // The enemy's.
 
 constexpr float kSecondsToFirstSearch = 5;
 constexpr float kSecondsBetweenSearches = 0.5f;
@@ -49,6 +55,10 @@ constexpr float kOddsThatTemptTheEnemy = 1.9f;
 constexpr float kGrappledShareOfBeams = 0.7f;
 constexpr float kSwingDegreesPerSecond = 10;
 constexpr float kHaulSeconds = 14;
+
+constexpr float kShoulderHeight = 1.4f;         // Metres above the deck.
+constexpr float kFightingShareOfLength = 0.6f;  // Amidships, where the rails touch.
+constexpr float kSmokeSeconds = 4;
 
 constexpr int kGhostGold = 200;
 constexpr float kPlagueFireSeconds = 300;
@@ -65,6 +75,20 @@ float GetBroadsideRatio(const Ship& attacking, const Ship& defending) {
 
 int CountUpgrades(const Ship& ship, eUpgrade first, eUpgrade second) {
   return int(ship.manifest->upgrade.Has(first)) + int(ship.manifest->upgrade.Has(second));
+}
+
+/// Powder smoke along the rail that touches the other ship.
+void ShowVolley(const Ship& from, const Ship& at, int shots) {
+  const Object& ship = *from.object;
+  const float side = Dot(at.object->Position() - ship.Position(), ship.Right()) > 0 ? 1.0f : -1.0f;
+  const Vec3 outward = ship.Right() * side;
+  const Vec3 rail = ship.Position() + outward * (from.sizeV.x / 2) + kUp * (DeckHeight(from) + kShoulderHeight);
+  RandomStream scatter(int(60 * Time::Now()));  // Not the game's own, which decides how many fall.
+  for (int shot = 0; shot < shots; ++shot) {
+    const float along = (float(shot) + scatter.Range(0.1f, 0.9f)) / float(shots) - 0.5f;
+    const Vec3 place = rail + ship.Forward() * (along * kFightingShareOfLength * from.sizeV.z);
+    Effects::Show(Templates::Load("battle/SmallArms"), place, kSmokeSeconds, LookRotation(outward));
+  }
 }
 
 /// Those who can still fall before the ship strikes.
@@ -179,6 +203,7 @@ void Ship_UI_Fight::Grapple(bool fromAI) {
   UpdateText();
   SoundManager::Play(fromAI ? eSoundFX::hooks_incoming : eSoundFX::throw_hooks);
   StartTask(RandomFightSounds());
+  FightView::BeginBoarding(*myShip, *aShip);
 }
 
 bool Ship_UI_Fight::CanGoOn() const { return IsAfloat(myShip) && IsAfloat(aShip); }
@@ -208,6 +233,7 @@ void Ship_UI_Fight::EnemyAttack() {
   myShip->HitCrew(float(damage), false, myShip->party);
   UI::SetText(state, fmt::format("{} {}", Trl::Get(falconet ? "tEnemyFireFalconet" : "tEnemyFire"), damage));
   SoundManager::Play(eSoundFX::boarding_enemy_attack);
+  ShowVolley(*aShip, *myShip, kShotsOfABlow);
   UpdateText();
 }
 
@@ -224,6 +250,7 @@ Task Ship_UI_Fight::FightYielded(int i) {
   UI::SetText(state, fmt::format("{} {}", Trl::Get(kWeapons[slot].event), damage));
   UpdateText();
   SoundManager::Play(kWeapons[slot].sound);
+  ShowVolley(*myShip, *aShip, kWeapons[slot].shots);
 
   co_await Seconds(Random::Range(1.0f, 1.5f));
   SoundManager::Play(eSoundFX::boarding_player_attack);
@@ -277,5 +304,5 @@ void Ship_UI_Fight::CloseWindow() {
   fightButton->SetActive(false);
   fightScreen->SetActive(false);
   mainScreen->SetActive(true);
-  fight = false;
+  if (std::exchange(fight, false) && myShip) FightView::EndBoarding(*myShip);
 }

@@ -1,6 +1,7 @@
 // The marks on the water: the selected battery's field of fire and reload rings, and the no-go wedge.
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "sea/camera/FightView.h"
 #include "sea/command/HudParts.h"
 #include "sea/command/ShipControl.h"
 #include "sea/hud/Radar_on_sea.h"
@@ -73,6 +74,7 @@ void ShipControl::UpdateBattery() {
   rangeL->SetActive(aiming);
   rangeIcon->SetActive(loaded);
   rangeIcon2->SetActive(loaded && battery->IsDouble());
+  FightView::Face(*follow, aiming ? std::optional(batteryDir) : std::nullopt);
   if (!aiming) {
     // The camera follows the ring, and so returns to the ship.
     rangeIcon->SetLocalPosition(kZero);

@@ -147,6 +147,23 @@ TEST_F(Buttons, ATooltipWaitsNamesTheKeyAndStaysOnScreen) {
   EXPECT_FALSE(Named("Tooltip")->IsActive());
 }
 
+TEST_F(Buttons, ATooltipHidesNeitherItsButtonNorTheNextOnes) {
+  Show(R"(<Row gap="0.1"><Use template="ui/IconButton" name="A" tooltip="tPageNext"/>
+                         <Use template="ui/IconButton" name="B" tooltip="tPageNext"/></Row>
+          <Use template="ui/IconButton" name="C" pos="0 -1.2" tooltip="tPageNext"/>)");
+  for (const char* pointedAt : {"A", "B", "C"}) {
+    MoveTo(PointOf(pointedAt));
+    RunSeconds(0.7f);
+    ASSERT_TRUE(Named("Tooltip")->IsActive());
+    const Bounds box = Named("Tooltip/Background")->Require<Renderer>().WorldBounds();
+    for (const char* button : {"A", "B", "C"}) {
+      const Vec3 middle = Named(button)->Position();
+      EXPECT_FALSE(middle.x > box.min.x && middle.x < box.max.x && middle.y > box.min.y && middle.y < box.max.y)
+          << pointedAt << " hides " << button;
+    }
+  }
+}
+
 TEST_F(Buttons, APulseStopsAtTheSizeItBeganWith) {
   Show(R"(<Object name="Mark" scale="2 2 2"><MUI_effect_Pulse startPulsing="false"/></Object>)");
   Named("Mark")->Send("StartPulse");

@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Text.h"
 #include "ui/UI.h"
+#include "ui/scroll/MUI_ClippedScroll.h"
 #include "ui/text/MUI_setup_LineBreak.h"
 #include "ui/text/Trl.h"
 
@@ -14,6 +15,7 @@ namespace {
 
 constexpr float kIndentPerLevel = 0.7f;
 constexpr float kEntryGap = 0.2f;
+constexpr int kObjectsPerEntry = 2;  // The text, then its button or bullet.
 
 /// True when there was more than one line.
 bool CutToFirstLine(std::string& text) {
@@ -88,16 +90,22 @@ GuideTextItem* Window_BeginnersGuide::ItemAt(int idx) const {
 }
 
 void Window_BeginnersGuide::OnClickSwitchShowChilds(int idx) {
-  GuideTextItem* item = ItemAt(idx);
-  if (!item) return;
-  item->childsOpen = !item->childsOpen;
-  FillTextItems();
+  if (GuideTextItem* item = ItemAt(idx)) Switch(idx, item->childsOpen);
 }
 
 void Window_BeginnersGuide::OnClickSwitchShowFullText(int idx) {
-  GuideTextItem* item = ItemAt(idx);
-  if (!item) return;
-  bool& unfolded = item->childs.empty() ? item->fullText : item->childsOpen;
+  if (GuideTextItem* item = ItemAt(idx)) Switch(idx, item->childs.empty() ? item->fullText : item->childsOpen);
+}
+
+void Window_BeginnersGuide::Switch(int idx, bool& unfolded) {
   unfolded = !unfolded;
   FillTextItems();
+  if (!unfolded) return;
+
+  const auto boundsOf = [this](int entry) {
+    return createdObjects[size_t(entry * kObjectsPerEntry)]->Require<BoxCollider>().WorldBounds();
+  };
+  Bounds opened = boundsOf(idx);
+  for (int i = idx + 1; ItemAt(i) && ItemAt(i)->depth > ItemAt(idx)->depth; ++i) opened.Enclose(boundsOf(i));
+  textPrefab->GetInParents<MUI_ClippedScroll>()->Reveal(opened);
 }

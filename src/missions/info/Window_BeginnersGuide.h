@@ -22,6 +22,8 @@ private:
   /// A copy of a pattern on the current line, which reports clicks with the index of the last entry.
   Object& Place(const Object& pattern, float indent);
   GuideTextItem* ItemAt(int idx) const;
+  /// Folds or unfolds an entry, and brings what has unfolded into view.
+  void Switch(int idx, bool& unfolded);
 
   std::unique_ptr<GuideTextItem> rootItem;
   std::vector<GuideTextItem*> currItems;  ///< Those on show, from the top.

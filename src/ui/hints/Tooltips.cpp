@@ -1,8 +1,11 @@
 #include "ui/hints/Tooltips.h"
 
+#include <array>
+#include <limits>
 #include <utility>
 
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
@@ -23,6 +26,7 @@ namespace {
 /// Pixels that a resting mouse may still move.
 constexpr float kRestRadius = 5;
 constexpr Vec2 kTooltipPadding{0.5f, 0.2f};
+constexpr float kTooltipGap = 0.1f;
 constexpr float kDistanceInFront = 2;
 
 constexpr const char* kCompassCountKey = "TooltipShowCompass";
@@ -35,6 +39,40 @@ std::string TextOf(const TooltipText& target) {
   std::string text = Trl::Get(target.text);
   if (target.kbdShortcut == KbdShortcut::None) return text;
   return text + "\n" + Trl::GetFormat("tShortcutLabelFormat", KeyboardShortcuts::GetKeyName(target.kbdShortcut));
+}
+
+float SharedArea(const Bounds& a, const Bounds& b) {
+  const Vec3 overlap = glm::min(a.max, b.max) - glm::max(a.min, b.min);
+  return std::max(overlap.x, 0.0f) * std::max(overlap.y, 0.0f);
+}
+
+/// A place beside the target, within the screen, where the tooltip hides as little as can be of the target and of the
+/// buttons around it. It hangs below and to the right of the pointer if that is as good as any.
+Vec2 PlaceBeside(const Bounds& target, Vec2 pointer, Vec2 size, const Bounds& screen) {
+  const Vec2 half = size / 2.0f;
+  const float below = target.min.y - kTooltipGap - half.y;
+  const float level = pointer.y - half.y;
+  const std::array<Vec2, 5> candidates{{{pointer.x + half.x, below},
+                                        {pointer.x - half.x, below},
+                                        {pointer.x + half.x, target.max.y + kTooltipGap + half.y},
+                                        {target.min.x - kTooltipGap - half.x, level},
+                                        {target.max.x + kTooltipGap + half.x, level}}};
+  const std::vector<TooltipText*> buttons = Scene::FindComponents<TooltipText>();
+  Vec2 best;
+  float leastHidden = std::numeric_limits<float>::max();
+  for (Vec2 place : candidates) {
+    place = glm::max(glm::min(place, Vec2(screen.max) - half), Vec2(screen.min) + half);
+    const Bounds tooltip = Bounds::FromCenter(Vec3(place, 0), Vec3(size, 0));
+    float hidden = SharedArea(tooltip, target);
+    for (const TooltipText* button : buttons) {
+      if (const auto* box = button->object->Get<Collider>()) hidden += SharedArea(tooltip, box->WorldBounds());
+    }
+    if (hidden < leastHidden) {
+      leastHidden = hidden;
+      best = place;
+    }
+  }
+  return best;
 }
 
 }  // namespace
@@ -68,12 +106,12 @@ void TooltipManager::Show(const TooltipText& target, Vec3 point) {
   tooltipBkg->SetLocalScale(Vec3(size, 1));
   tooltipBkg->SendRequired("Calculate");
 
-  const Vec2 half = size * MUI_data::scale / 2.0f;
   const Vec3 upperLeft = upperLeftAnchor->Position();
   const Vec3 lowerRight = lowerRightAnchor->Position();
-  const float x = std::min(std::max(point.x, upperLeft.x) + half.x, lowerRight.x - half.x);
-  const float y = std::max(std::min(point.y, upperLeft.y) - half.y, lowerRight.y + half.y);
-  tooltipObject->SetPosition({x, y, point.z - kDistanceInFront});
+  const Bounds screen{{upperLeft.x, lowerRight.y, 0}, {lowerRight.x, upperLeft.y, 0}};
+  const Vec2 place =
+      PlaceBeside(target.object->Require<Collider>().WorldBounds(), point, size * MUI_data::scale, screen);
+  tooltipObject->SetPosition({place, point.z - kDistanceInFront});
 }
 
 void TooltipShowCompass::Start() {

@@ -126,6 +126,10 @@ void MUI_ClippedScroll::LateUpdate() {
     MoveContainer(Distance(sizeBefore, scrollSize) < kSameSize ? positionBefore : Vec2(container->LocalPosition()));
   }
   if (std::exchange(resetScrollPos, false)) ResetPosition();
+  if (const auto wanted = std::exchange(toReveal, std::nullopt)) {
+    const float hidden = std::min(clipArea.min.y - wanted->min.y, clipArea.max.y - wanted->max.y);
+    if (hidden > 0) Scroll(0, hidden / UI::ParentScale(*object).y);
+  }
 }
 
 // ---- Requests and questions ----

@@ -29,6 +29,8 @@ public:
   void FreezeScroll(bool freeze) { freezeScroll = freeze; }
   void ResetPosition();
   void Scroll(float x, float y);
+  /// At the end of the frame, scrolls down as far as these contents need to be seen, but never past their top.
+  void Reveal(const Bounds& contents) { toReveal = contents; }
 
   bool HaveClippedContents() const;
   bool IsScreenPointInClipArea(Vec2 point) const;
@@ -98,6 +100,7 @@ private:
   bool autoAdjustToContents = false;
   bool doClipBkgToScreen = false;
   bool resetScrollPos = false;
+  std::optional<Bounds> toReveal;
 };
 
 /// The thumb of a list's scroll bar.

@@ -1,6 +1,7 @@
 #include "ui/menu/MainMenu.h"
 
 #include "engine/render/Text.h"
+#include "engine/render/gl/Window.h"
 #include "engine/services/Device.h"
 #include "frame/config/GameConfig.h"
 #include "frame/platform/Platform.h"
@@ -70,6 +71,15 @@ TEST(LanguageLayoutTest, TheLastRowIsCentredAndBackComesLast) {
     EXPECT_LT(Distance(positions[languages - 1], last), 1e-4f) << languages;
     EXPECT_LT(Distance(positions[languages], back), 1e-4f) << languages;
   }
+}
+
+TEST(ScreenTest, TheFirstWindowSuitsItsDisplay) {
+  const std::pair<Resolution, Resolution> displays[] = {{{3840, 2160}, {2560, 1440}},
+                                                        {{1920, 1040}, {1600, 900}},
+                                                        {{1366, 768}, {1280, 720}},
+                                                        {{1280, 1024}, {1024, 768}},
+                                                        {{1024, 600}, {1008, 552}}};
+  for (const auto& [room, window] : displays) EXPECT_EQ(Window::SizeFor(room), window) << room.width;
 }
 
 TEST(DisplayChoiceTest, AWindowAsLargeAsItsMonitorBecomesFullScreen) {

@@ -11,6 +11,9 @@ namespace {
 /// The screens need this much, and it still fits under the title bar on a display of 768 lines.
 constexpr Resolution kSmallestWindow{1024, 700};
 
+constexpr Resolution kFirstSizes[] = {{2560, 1440}, {1920, 1080}, {1600, 900}, {1280, 720}, {1024, 768}};
+constexpr Resolution kBorder{16, 48};
+
 Window* shown = nullptr;
 int contextsMade = 0;
 int contextNumber = 0;
@@ -48,8 +51,9 @@ Window::Window(const std::string& title, Resolution size, bool fullScreen, bool 
   if (window) context.reset(SDL_GL_CreateContext(window.get()));
   if (!context) Fail("a graphics driver for OpenGL ES 3.0");
   if (!headless) {
-    SDL_SetWindowMinimumSize(window.get(), std::min(size.width, kSmallestWindow.width),
-                             std::min(size.height, kSmallestWindow.height));
+    const Resolution room = RoomOnDisplay();
+    SDL_SetWindowMinimumSize(window.get(), std::min(room.width, kSmallestWindow.width),
+                             std::min(room.height, kSmallestWindow.height));
   }
   SDL_GL_SetSwapInterval(1);
   contextNumber = ++contextsMade;
@@ -121,6 +125,20 @@ int Window::RefreshRate() const {
 }
 
 int Window::Display() const { return Clamp(SDL_GetWindowDisplayIndex(window.get()), 0, int(Displays().size()) - 1); }
+
+Resolution Window::RoomOnDisplay() const {
+  SDL_Rect area;
+  if (SDL_GetDisplayUsableBounds(Display(), &area) != 0) return Displays()[Display()];
+  return {area.w, area.h};
+}
+
+Resolution Window::SizeFor(Resolution room) {
+  const Resolution inside{room.width - kBorder.width, room.height - kBorder.height};
+  for (const Resolution& size : kFirstSizes) {
+    if (size.width <= inside.width && size.height <= inside.height) return size;
+  }
+  return inside;
+}
 
 std::vector<Resolution> Window::Displays() const {
   std::vector<Resolution> displays;

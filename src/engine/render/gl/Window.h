@@ -32,6 +32,10 @@ public:
   float Dpi() const;
   int RefreshRate() const;
   int Display() const;
+  /// What the desktop's panels leave free of the display.
+  Resolution RoomOnDisplay() const;
+  /// The largest usual size that fits there with its border.
+  static Resolution SizeFor(Resolution room);
   /// At least one.
   std::vector<Resolution> Displays() const;
   /// Those that have room for the screens.

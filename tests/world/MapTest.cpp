@@ -139,7 +139,7 @@ TEST_F(WorldMap, FillingTwiceLeavesOneLabel) {
   EXPECT_EQ(CountLabels("Cartagena"), 0);
   Player::maxMap = 1;
   Open();
-  EXPECT_EQ(CountLabels("Cartagena\n****"), 1);
+  EXPECT_EQ(CountLabels("Cartagena\n••••"), 1);
   EXPECT_EQ(CountLabels("Bonaire"), 0) << "a premium town";
   EXPECT_EQ(CountLabels("Las Aves"), 0) << "a hidden port";
 }

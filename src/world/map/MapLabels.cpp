@@ -21,10 +21,13 @@ constexpr float kLabelDrop = 0.26f;
 constexpr float kGoodsRise = 0.41f;
 constexpr Vec2 kPlateMargin{0.2f, 0.1f};
 constexpr float kPlateDepth = 0.001f;
+constexpr std::string_view kPip = "•";
 
-constexpr Color kHostile{1, 0.35f, 0.35f, 1};
-constexpr Color kWelcoming = Hex(0xEADBC5);
-constexpr Color kGoal{0.5f, 1, 0.5f, 1};
+// Inks of an engraved chart.
+constexpr Color kHostile = Hex(0xA3210F);
+constexpr Color kWelcoming = Hex(0x4A3523);
+constexpr Color kOwn = Hex(0x1E150E);
+constexpr Color kGoal = Hex(0x12634A);
 constexpr Color kExpensiveTint{1, 0.7f, 0.7f, 1};
 constexpr Color kCheapTint{0.7f, 1, 0.7f, 1};
 
@@ -39,7 +42,10 @@ bool IsJobGoal(const Location& place) {
 
 std::string Caption(Location& place) {
   std::string caption = place.GetName();
-  if (place.type == eLoc::town && place.size >= eLocSize::med) caption += "\n" + std::string(size_t(place.size), '*');
+  if (place.type == eLoc::town && place.size >= eLocSize::med) {
+    caption += "\n";
+    for (int pip = 0; pip < int(place.size); ++pip) caption += kPip;
+  }
   if (IsBesieged(place)) caption += "\n" + Trl::Get("tSiege");
   if (IsJobGoal(place)) caption += Player::job.GetLocationText();
   if (const int ships = Player::GetNumberOfShipsInArea(place.area)) {
@@ -50,9 +56,9 @@ std::string Caption(Location& place) {
 
 Color CaptionColor(const Location& place) {
   if (IsContested(place)) return kHostile;
-  if (place.In(Player::area) || place.type == eLoc::isBase) return kWhite;
+  if (place.In(Player::area) || place.type == eLoc::isBase) return kOwn;
   if (!Player::CanSailTo(place.area, place.party)) return kHostile;
-  return place.type == eLoc::mission ? kWhite : kWelcoming;
+  return place.type == eLoc::mission ? kOwn : kWelcoming;
 }
 
 }  // namespace
@@ -93,7 +99,7 @@ void MapLabels::ShowTreasureIsland(const Location* pointedOut) {
   if (!sought) return;
   const bool forQuest = SideQuestsManager::ActiveQuestJob_IsMissionFindTreasure();
   AddLabel(*sought, forQuest ? SideQuestsManager::ActiveQuestJob_DescriptionText() : Trl::Get("tLocNameTreasureIsland"),
-           kWhite);
+           kOwn);
   if (forQuest || sought == pointedOut) AddRing(*sought, Ring::goal);
 }
 

@@ -1,4 +1,9 @@
 #include "LandTest.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "world/areas/Soundings.h"
+#include "world/map/Location.h"
+#include "world/map/Map.h"
 #include "world/towns/HouseGenerator.h"
 #include "world/towns/TownGenerator.h"
 
@@ -23,6 +28,25 @@ TEST_F(TownTest, IsTheSameOnEveryVisitAndLeavesLaterDrawsAlone) {
   Town().InitRandom();
   EXPECT_NE(MeshOf(Town().rootB).vertices, first);
   EXPECT_EQ(Random::State().Next(), before.Next());
+}
+
+TEST_F(TownTest, ShipsInTheHarbourAreOnlyScenery) {
+  auto& place = Build(R"(<Object><Location area="101" type="town" size="capital"/></Object>)")->Require<Location>();
+  Map::locations = {&place};
+  for (const bool attacked : {false, true}) {
+    Player::attackTown = attacked;
+    Visit("Town", 101);
+    int moored = 0;
+    for (const Ship* ship : Scene::FindComponents<Ship>(true)) {
+      ++moored;
+      EXPECT_FALSE(ship->IsEnabled());
+      EXPECT_FALSE(Soundings::Below(WithY(ship->object->Position(), 60), 63)) << "aground, or in somebody's way";
+    }
+    EXPECT_EQ(moored, attacked ? 0 : 4);
+    EXPECT_TRUE(ShipsManager::GetShips().empty());
+  }
+  Player::attackTown = false;
+  Map::locations.clear();
 }
 
 TEST_F(TownTest, GrowsWithItsSizeAndTheQuality) {

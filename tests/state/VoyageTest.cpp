@@ -72,10 +72,12 @@ TEST_F(VoyageTest, EveryArrivalFindsTheShopAndTheQuayAsNew) {
 TEST_F(VoyageTest, NeitherTheMainMenuNorADefeatIsANewArrival) {
   SailTo(kSpanishTown);
   Player::career.business.visit.crewArea = kSpanishTown;
+  Player::career.business.reports.windowOpened = true;
   Player::SaveOnExitToMainMenu();
   Player::initialized = false;
   Player::Init();
   EXPECT_EQ(Player::career.business.visit.crewArea, kSpanishTown);
+  EXPECT_TRUE(Player::career.business.reports.windowOpened);
   SailTo(kBritishTown, true);
   EXPECT_EQ(Player::career.business.visit.crewArea, -1);
   ASSERT_TRUE(Player::Load());

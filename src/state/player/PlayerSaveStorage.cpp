@@ -39,12 +39,13 @@ void LoadPortGoods() {
   if (goods.Ok()) Player::SetPortGoods(Player::area, dear, cheap);
 }
 
-/// What the port still had when the career was last stored. So neither a look into the main menu nor a defeat refills
-/// its shops. It lasts as long as the game runs.
+/// What the port still had when the career was last stored, and which orders he had read. So neither a look into the
+/// main menu nor a defeat refills its shops, or marks them as new. It lasts as long as the game runs.
 struct StoredVisit {
   std::string career;
   int area = -1, day = 0, hour = 0;
   Visit visit;
+  TaskReports reports;
 
   bool IsHere() const {
     return std::tie(career, area, day, hour) == std::tie(Player::netName, Player::area, Player::day, Player::hour);
@@ -110,7 +111,7 @@ void Player::StoreCareer() {
   StorePortGoods();
   Prefs::DeleteKey(addInitGold);  // It is in this save.
   StoreGameSave(GetSaveString());
-  storedVisit = {netName, area, day, hour, CopyOf(career.business.visit)};
+  storedVisit = {netName, area, day, hour, CopyOf(career.business.visit), career.business.reports};
 }
 
 bool Player::HaveGameSave() { return Prefs::HasKey(saveGameName); }
@@ -130,7 +131,10 @@ bool Player::Load() {
   if (!text.empty() && LoadFromString(text)) {
     PostLoadProcess();
     LoadPortGoods();
-    if (storedVisit.IsHere()) career.business.visit = CopyOf(storedVisit.visit);
+    if (storedVisit.IsHere()) {
+      career.business.visit = CopyOf(storedVisit.visit);
+      career.business.reports = storedVisit.reports;
+    }
     AddGold(Prefs::GetInt(addInitGold));
     GameDate::Init();
     return true;

@@ -13,9 +13,14 @@ namespace {
 /// The shortest gives whoever has just sent an errand the time to hear the answer himself.
 constexpr float kShortestPauseSeconds = 2, kLongestPauseSeconds = 60;
 
-std::map<std::string, Outbox::Effect>& Effects() {
-  static std::map<std::string, Outbox::Effect> effects;
-  return effects;
+struct Consequences {
+  Outbox::Effect effect;
+  Outbox::Price price;
+};
+
+std::map<std::string, Consequences>& OfActions() {
+  static std::map<std::string, Consequences> consequences;
+  return consequences;
 }
 
 std::string KeyOf(const std::string& account) { return "Outbox_" + account; }
@@ -62,8 +67,8 @@ HttpFields Errand::Form() const {
   return form;
 }
 
-bool Outbox::SetEffect(const std::string& action, Effect effect) {
-  Effects()[action] = std::move(effect);
+bool Outbox::SetEffect(const std::string& action, Effect effect, Price price) {
+  OfActions()[action] = {std::move(effect), std::move(price)};
   return true;
 }
 
@@ -76,7 +81,9 @@ Errand Outbox::Keep(const std::string& action, const HttpFields& fields, const s
     if (errand.action == action && errand.fields == fields && errand.note == note) return errand;
   }
   errands.push_back({account, AccountForm::NewNumber(), action, fields, note});
+  const Prefs::OneWrite together;
   Store(account, errands);
+  if (const Price& price = OfActions()[action].price) price(errands.back());
   return errands.back();
 }
 
@@ -96,8 +103,7 @@ bool Outbox::Settle(const Errand& errand, const HttpRequest& request) {
   std::vector<Errand> errands = Kept(errand.account);
   if (std::erase_if(errands, [&](const Errand& kept) { return kept.number == errand.number; }) == 0) return true;
   Store(errand.account, errands);
-  if (const auto effect = Effects().find(errand.action); effect != Effects().end())
-    effect->second(errand, request.Body());
+  if (const Effect& effect = OfActions()[errand.action].effect) effect(errand, request.Body());
   return true;
 }
 

@@ -23,8 +23,10 @@ class Outbox : public Component {
 public:
   /// Takes a reply, which may be a refusal.
   using Effect = std::function<void(const Errand& errand, const std::string& reply)>;
+  /// What the player parts with for an errand, which is stored in the same write that notes it.
+  using Price = std::function<void(const Errand& errand)>;
   /// Returns true, so that a source file can call it in the initialiser of a constant.
-  static bool SetEffect(const std::string& action, Effect effect);
+  static bool SetEffect(const std::string& action, Effect effect, Price price = {});
 
   /// For the account that is logged in. The caller sends it, and hands the reply to `Settle`. What is asked twice
   /// before there is an answer is one errand.

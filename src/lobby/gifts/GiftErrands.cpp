@@ -1,5 +1,7 @@
 // What the server's answers about gifts change in the game, whether or not anybody still waits for them.
 #include "cloud/requests/Outbox.h"
+#include "cloud/save/CloudSave_GameInterface.h"
+#include "engine/core/Encoding.h"
 #include "frame/server/CloudSave_Utils.h"
 #include "lobby/gifts/GiftShelf.h"
 #include "sea/command/ShipControl.h"
@@ -10,27 +12,50 @@ namespace {
 
 bool IsOK(const std::string& reply) { return Str::ContainsIgnoreCase(reply, "<OK>"); }
 
-void TakeFromPlayer(const GiftItem& gift) {
-  const bool inMenu = !ShipControl::Instance();
-  inMenu&& Player::HaveGameSave() ? void(Player::Load()) : Player::Init();
+GiftItem GiftOf(const Errand& errand) {
+  const auto item = std::ranges::find(errand.fields, "Item", &HttpFields::value_type::first);
+  return GiftItem::Parse(fmt::format("GIVER_ID={},ITEM={},MESSAGE={}", CloudSave_UserSession::logged_account_id,
+                                     item->second, Encoding::ToBase64(GiftsFromPlayer::kRefuseMessage)));
+}
+
+/// Its note is the gift's entry on the shelf of those that go back.
+bool IsRefusedGift(const Errand& errand) { return !errand.note.empty(); }
+
+/// As it is sent. Before its answer comes it could otherwise be sold or spent, and yet arrive.
+void TakeFromPlayer(const Errand& errand) {
+  if (IsRefusedGift(errand)) return;
+  const GiftItem gift = GiftOf(errand);
   if (gift.mode == eGiveGiftMode::ship) {
     Manifest sent;
     sent.LoadFromString(gift.shipSave);
-    const auto ship = std::ranges::find(Player::manifest, sent.uid, [](const ManifestPtr& item) { return item->uid; });
-    if (ship != Player::manifest.end()) Player::RemoveShip(*ship);
+    Player::RemoveShip(Player::FindManifestByUID(sent.uid));
   } else {
-    Player::AddGold(-std::min(gift.goldValue, Player::GetGold()));
+    Player::AddGold(-gift.goldValue);
   }
-  if (inMenu) return Player::SaveMultiplayerChanges();
-  if (Player::IsInBaseOrTown()) Player::SaveImmediatelyAfterImportantChange();
+  Player::SaveImmediatelyAfterImportantChange();
 }
 
-/// The note is the gift's entry on the shelf of those that go back, or empty for one that is the player's own.
+/// In port at once, for he may be waiting at the window. Elsewhere it comes back at his next arrival.
+void GiveBack(const Errand& errand) {
+  const GiftItem gift = GiftOf(errand);
+  if (!ShipControl::Instance() || !CloudSave_GameInterface::instance->CanReceiveDeliveries())
+    return GiftShelf::Unanswered(errand.account).Add(gift);
+  if (gift.mode == eGiveGiftMode::ship) {
+    const auto ship = std::make_shared<Manifest>();
+    ship->LoadFromString(gift.shipSave);
+    ship->area = Player::area;
+    Player::CreateGiftShip(ship);
+  } else {
+    Player::AddGold(gift.goldValue);
+  }
+  Player::SaveImmediatelyAfterImportantChange();
+}
+
 void OnGiven(const Errand& errand, const std::string& reply) {
-  if (!IsOK(reply)) return;
-  if (!errand.note.empty()) return GiftShelf::Refused(errand.account).Remove(GiftItem::Parse(errand.note));
-  for (const auto& [name, value] : errand.fields) {
-    if (name == "Item") TakeFromPlayer(GiftItem::Parse("ITEM=" + value));
+  if (!IsRefusedGift(errand)) {
+    if (!IsOK(reply)) GiveBack(errand);
+  } else if (IsOK(reply)) {
+    GiftShelf::Refused(errand.account).Remove(GiftItem::Parse(errand.note));
   }
 }
 
@@ -43,6 +68,7 @@ void OnTaken(const Errand& errand, const std::string& reply) {
   }
 }
 
-const bool kEffectsSet = Outbox::SetEffect("AddPlayerGift", OnGiven) && Outbox::SetEffect("DonePlayerGift", OnTaken);
+const bool kEffectsSet =
+    Outbox::SetEffect("AddPlayerGift", OnGiven, TakeFromPlayer) && Outbox::SetEffect("DonePlayerGift", OnTaken);
 
 }  // namespace

@@ -102,9 +102,11 @@ void Window_GiftGiver::Send(const std::string& receiver) {
   const auto onAnswer = [window](bool given) {
     if (window) window->ShowAnswer(given);
   };
-  const auto onError = [window](MultiplayerWWWErrorCode) {
+  const auto onError = [window](MultiplayerWWWErrorCode error) {
     if (!window) return;
     window->SetSending(false);
+    // It has left his hands, and goes by itself once the server answers.
+    if (error == MultiplayerWWWErrorCode::ErrorConnectingServer) window->SetMode(eGiveGiftMode::none);
     window->ShowError("tGiftGiverErrorConnection", kLongErrorSeconds);
   };
   MultiplayerWWW::AddPlayerGift(receiver, gift.ItemText(), Encoding::ToBase64(inputMessage->GetText()), onAnswer,

@@ -6,8 +6,8 @@ class Manifest;
 class MUI_InputText;
 class Ship;
 
-/// The window from which gold or a ship is sent to another player. Whoever opens it says what is given; nothing is
-/// taken from the player until the server has the gift.
+/// The window from which gold or a ship is sent to another player. Whoever opens it says what is given. It
+/// leaves the player as it is sent, and comes back if the server refuses it.
 class Window_GiftGiver : public Component {
 public:
   Ref<Text> infoText, buttonGiveText;

@@ -114,7 +114,7 @@ Task CheckAddItemsFromCloud() {
     const Prefs::OneWrite together;
     message = GrantItems(Prefs::GetString(key));
     Prefs::DeleteKey(key);
-    Player::SaveAfterReward();
+    Player::SaveImmediatelyAfterImportantChange();
   }
   if (message.empty()) co_return;
   Mission_UI::MessageBoxNoTranslate(message);

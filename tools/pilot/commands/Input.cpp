@@ -10,6 +10,7 @@ namespace {
 /// How long a button may take to appear, as a player would wait for it.
 constexpr int kPatienceFrames = 120;
 constexpr int kSettleFrames = 3;
+constexpr float kStillPixels = 2;
 constexpr int kDragFrames = 12;
 
 void Press(Pilot& pilot, Key key, int frames) {
@@ -19,16 +20,26 @@ void Press(Pilot& pilot, Key key, int frames) {
   pilot.RunFrames(kSettleFrames);
 }
 
-Vec2 AwaitPoint(Pilot& pilot, Words& words) {
-  if (words.NextIsNumber()) return ReadPoint(words);
-  const Target target(words);
+Vec2 AwaitPoint(Pilot& pilot, const Target& target) {
   pilot.RunUntil([&] { return target.ClickPoint().has_value(); }, kPatienceFrames);
   return target.RequireClickPoint();
 }
 
 void Hover(Pilot& pilot, Words& words) {
-  Input::PostPointer(AwaitPoint(pilot, words));
-  pilot.RunFrames();
+  if (words.NextIsNumber()) {
+    Input::PostPointer(ReadPoint(words));
+    return pilot.RunFrames();
+  }
+  const Target target(words);
+  Vec2 point = AwaitPoint(pilot, target);
+  // Follows what moves, such as the dial of the guns while the ship turns, until it holds still.
+  for (int frame = 0; frame < kPatienceFrames; ++frame) {
+    Input::PostPointer(point);
+    pilot.RunFrames();
+    const std::optional<Vec2> now = target.ClickPoint();
+    if (!now || Length(*now - point) < kStillPixels) return;
+    point = *now;
+  }
 }
 
 void Click(Pilot& pilot, Words& words) {
@@ -57,7 +68,7 @@ void Drag(Pilot& pilot, Words& words) {
 }
 
 void TouchScreen(Pilot& pilot, Words& words) {
-  const Vec2 from = AwaitPoint(pilot, words);
+  const Vec2 from = words.NextIsNumber() ? ReadPoint(words) : AwaitPoint(pilot, Target(words));
   const Vec2 to = words.Take("by") ? from + ReadOffset(words) : from;
   const int frames = words.Frames(to == from ? 2 : kDragFrames);
   Input::PostTouch(0, TouchPhase::began, from);

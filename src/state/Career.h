@@ -48,6 +48,9 @@ struct Visit {
   int crew = 20;
   int hirePrice = 2;
   int chartArea = -1;  ///< Where a chart was bought.
+
+  int rumourDay = -1;                ///< When the tavern's rumours were drawn.
+  std::array<int, 5> rumourPrice{};  ///< 0 for one that is not on offer.
 };
 
 /// What the tutorial has been told of and not yet used. See TaskManager.

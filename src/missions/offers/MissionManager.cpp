@@ -13,6 +13,9 @@ namespace {
 
 constexpr int kBeginnersPrice = 2;
 
+int& lastDay = Player::career.business.visit.rumourDay;
+auto& price = Player::career.business.visit.rumourPrice;
+
 }  // namespace
 
 void MissionManager::OnEnabled() {
@@ -27,7 +30,8 @@ void MissionManager::DrawPrices() {
   lastDay = Player::day;
   price = {kBeginnersPrice};
   if (Player::task < eTask::sailToPirateBase) return;
-  for (int i = 0; i < kRumours; ++i) price[size_t(i)] = Random::Range(0, 3) == 0 ? Player::maxMap * 3 + i * i + 2 : 0;
+  for (int i = 0; i < std::ssize(price); ++i)
+    price[size_t(i)] = Random::Range(0, 3) == 0 ? Player::maxMap * 3 + i * i + 2 : 0;
 }
 
 void MissionManager::FillButtons() {

@@ -5,7 +5,6 @@
 /// The tavern's rumours: up to three are for sale each day, and each puts a mission on the chart.
 class MissionManager : public Component {
 public:
-  static constexpr int kRumours = 5;
   static constexpr int kButtons = 3;
 
   /// The price labels; the parent of each is its button.
@@ -28,7 +27,5 @@ private:
   void ShowResultPage(bool on);
   std::string Buy(int rumour);
 
-  int lastDay = -1;
-  std::array<int, kRumours> price{};  ///< 0 when it is not on offer.
-  std::array<int, kButtons> type{};   ///< The rumour on each button.
+  std::array<int, kButtons> type{};  ///< The rumour on each button.
 };

@@ -140,7 +140,9 @@ void Captain::Depart(int area, std::string_view button) {
 void Captain::SailTo(int area) {
   const Location& place = *Map::GetLocation(area);
   const bool uncharted = place.hiddenTown && (!Player::IsTownUncovered(area) || Player::task < place.minTask);
-  if (uncharted && (Player::area != area || !HasArrived())) {
+  // Nor does the chart offer the port that he has just left by the open sea.
+  const bool leftByOpenSea = Player::openWorld && Player::openWorldFromPort && place.In(Player::area);
+  if (leftByOpenSea || (uncharted && (Player::area != area || !HasArrived()))) {
     PutToOpenSea();
     Dock(area);
     Settle();

@@ -78,6 +78,9 @@ public:
 
   void Wander(int voyages) {
     try {
+      // A scene that has only just begun may not have read the career yet.
+      if (Scene::Name() == "sea") captain.Settle();
+      saved = {};
       for (int voyage = 0; voyage < voyages; ++voyage) {
         const bool hasCareer = voyage == 0 && Scene::Name() == "sea";
         if (voyage % kVoyagesPerCareer == 0 && !hasCareer) BeginCareer();

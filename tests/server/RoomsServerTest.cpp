@@ -192,17 +192,21 @@ TEST_F(RoomsServerTest, OneWhoTakesNothingInIsDismissedBeforeItCostsMuch) {
   ENetAddress address{.port = uint16_t(server.RoomsPort())};
   enet_address_set_host_ip(&address, "127.0.0.1");
   ENetPeer* peer = enet_host_connect(sleeper.get(), &address, 1, RoomsWire::kProtocol);
+  const auto serve = [&](int milliseconds) {
+    ENetEvent event;
+    const bool got = enet_host_service(sleeper.get(), &event, milliseconds) > 0;
+    if (got && event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+    return got;
+  };
   const std::string ticket = Str::Words(TestAccount().Post("Rooms_GetTicket"), "<>").at(1);
   for (const RoomsWire::Request& request :
        {RoomsWire::Request(RoomsWire::Hello{"game", "1", ticket, "Mary", {}}), {RoomsWire::Join{"cove"}}}) {
     const std::string bytes = RoomsWire::EncodeRequest(request);
-    ENetEvent event;
-    ASSERT_GT(enet_host_service(sleeper.get(), &event, 10'000), 0);
+    ASSERT_TRUE(serve(10'000));
     enet_peer_send(peer, 0, enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE));
   }
   ASSERT_TRUE(Settle([&] {
-    ENetEvent event;
-    enet_host_service(sleeper.get(), &event, 1);
+    serve(1);
     return host.client.Players().size() == 2;
   }));
 

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
 #include <memory>
 #include <pugixml.hpp>
 #include <sndfile.hh>
@@ -16,8 +18,10 @@ namespace {
 using Document = std::shared_ptr<pugi::xml_document>;
 
 /// Raise this when the synthesiser changes, so that everything is made again.
-constexpr int kSynthesiserVersion = 2;
+constexpr int kSynthesiserVersion = 3;
 constexpr float kMusicPeak = 0.35f;
+/// What a player's decoder may be given at most; beyond 1 it would crackle.
+constexpr float kLoudest = 0.95f;
 
 Document Parse(const Bakery::Path& file) {
   auto document = std::make_shared<pugi::xml_document>();
@@ -40,13 +44,29 @@ std::string OutputOf(pugi::xml_node clip, const std::string& take = "") {
                      take);
 }
 
-void WriteVorbis(const Bakery::Path& file, const sound::Samples& samples, int channels) {
+void Encode(const Bakery::Path& file, const sound::Samples& samples, int channels) {
   // The encoder puts all that it is given at once on the stack.
   constexpr size_t kChunk = 8192;
   SndfileHandle out(file.c_str(), SFM_WRITE, SF_FORMAT_OGG | SF_FORMAT_VORBIS, channels, sound::kSampleRate);
   for (size_t at = 0; at < samples.size(); at += kChunk) {
     const auto count = sf_count_t(std::min(kChunk, samples.size() - at));
     if (out.write(samples.data() + at, count) != count) throw std::runtime_error(out.strError());
+  }
+}
+
+float DecodedPeak(const Bakery::Path& file) {
+  SndfileHandle in(file.c_str());
+  sound::Samples samples(in.frames() * in.channels());
+  in.readf(samples.data(), in.frames());
+  return std::abs(*std::ranges::max_element(samples, {}, [](float sample) { return std::abs(sample); }));
+}
+
+/// The encoder may overshoot a clip's own peak by a quarter. Such a clip is written again, softer.
+void WriteVorbis(const Bakery::Path& file, sound::Samples samples, int channels) {
+  Encode(file, samples, channels);
+  for (float peak = DecodedPeak(file); peak > kLoudest; peak = DecodedPeak(file)) {
+    for (float& sample : samples) sample *= 0.95f * kLoudest / peak;
+    Encode(file, samples, channels);
   }
 }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
@@ -31,6 +32,8 @@ Recording Record(const SpokenLine& line) {
   // Flite's voices and dictionaries are shared and not safe for threads.
   static std::mutex flite;
   const std::scoped_lock lock(flite);
+  // It draws its breath from std::rand: a line sounds the same whichever was spoken before it.
+  std::srand(1);
   cst_voice* voice = FindVoice(line.voice);
   feat_set_float(voice->features, "int_f0_target_mean", line.hertz / line.throat);
   feat_set_float(voice->features, "int_f0_target_stddev", line.hertz / line.throat * kLiveliness);

@@ -4,6 +4,7 @@
 
 #include "engine/render/Text.h"
 #include "frame/time/TimeManager.h"
+#include "harbour/boarding/Boarders.h"
 #include "harbour/boarding/Melee.h"
 #include "match/MultiplayerGame.h"
 #include "sea/camera/FightView.h"
@@ -203,7 +204,8 @@ void Ship_UI_Fight::Grapple(bool fromAI) {
   UpdateText();
   SoundManager::Play(fromAI ? eSoundFX::hooks_incoming : eSoundFX::throw_hooks);
   StartTask(RandomFightSounds());
-  FightView::BeginBoarding(*myShip, *aShip);
+  boarders = {Boarders::Muster(*myShip, *aShip), Boarders::Muster(*aShip, *myShip)};
+  viewBefore = FightView::BeginBoarding(*myShip, *aShip);
 }
 
 bool Ship_UI_Fight::CanGoOn() const { return IsAfloat(myShip) && IsAfloat(aShip); }
@@ -304,5 +306,8 @@ void Ship_UI_Fight::CloseWindow() {
   fightButton->SetActive(false);
   fightScreen->SetActive(false);
   mainScreen->SetActive(true);
-  if (std::exchange(fight, false) && myShip) FightView::EndBoarding(*myShip);
+  for (Ref<Object>& party : boarders) {
+    if (party) party->Destroy();
+  }
+  if (std::exchange(fight, false)) FightView::EndBoarding(viewBefore);
 }

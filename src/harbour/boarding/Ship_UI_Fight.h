@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "sea/camera/FightView.h"
 
 class Ship;
 
@@ -47,6 +48,8 @@ private:
   void CloseWindow();
 
   Ref<Ship> aShip, myShip;
+  std::array<Ref<Object>, 2> boarders;
+  FightView::Stance viewBefore;
   double time = 0;         ///< Of the next search, or in a fight of the enemy's next blow.
   double AIFightTime = 0;  ///< When an enemy may next think of boarding.
   int falconetEnemy = 0;   ///< Shots that he still has.

@@ -6,6 +6,7 @@ namespace {
 
 constexpr float kPortraitWithinMetres = 20;
 constexpr Color kSkin = Finish(Coat::skin), kShirt = Finish(Coat::shirt), kHeadgear = Finish(Coat::headgear);
+constexpr Color kSteel = Finish(Hex(0xD4DADF));
 
 /// Where the joints of a figure's right side are; it faces z with its feet at the origin.
 struct Pose {
@@ -13,15 +14,25 @@ struct Pose {
   Vec3 hip, chest, elbow, hand;
   float stride;  ///< How far the left foot is ahead of the right.
   bool rammer, tricorn;
+  bool sabre = false;
 };
 
 constexpr Pose kPoses[] = {
     {"haul", {0, 0.78f, -0.1f}, {0, 1.27f, 0.16f}, {0.27f, 1, 0.26f}, {0.1f, 0.85f, 0.5f}, 0.6f, false, false},
     {"ram", {0, 0.86f, 0}, {0, 1.4f, 0.07f}, {0.29f, 1.12f, 0.13f}, {0.06f, 1.12f, 0.36f}, 0.35f, true, false},
+    {"fight",
+     {0, 0.8f, -0.08f},
+     {0, 1.33f, 0.1f},
+     {0.36f, 1.2f, 0.28f},
+     {0.24f, 1.42f, 0.52f},
+     0.7f,
+     false,
+     false,
+     true},
     {"helm", {0, 0.9f, 0}, {0, 1.44f, 0.02f}, {0.3f, 1.2f, 0.16f}, {0.36f, 1.36f, 0.44f}, 0.1f, false, true},
     {"stand", {0, 0.9f, 0}, {0, 1.44f, 0}, {0.33f, 1.15f, -0.04f}, {0.2f, 0.94f, 0.06f}, 0.12f, false, true},
 };
-constexpr const Pose& kStanding = kPoses[3];
+constexpr const Pose& kStanding = kPoses[4];
 
 class Sculptor {
 public:
@@ -33,6 +44,7 @@ public:
     for (const float side : {-1.0f, 1.0f})
       Leg(pose.hip + kRight * 0.08f * side, Vec3(0.15f, 0, -pose.stride / 2) * side);
     if (pose.rammer) b.Paint(Finishes::kPine).Tube({0, 0.1f, 0.5f}, {0, 2, 0.26f}, 0.022f, 0.03f, Sides(3), false);
+    if (pose.sabre) b.Paint(kSteel).Tube(pose.hand, pose.hand + Vec3(-0.06f, 0.62f, 0.38f), 0.03f, 0.012f, 3, false);
     return *this;
   }
 

@@ -56,10 +56,13 @@ public:
   static void ResetCameraOnChangeShipBook() { resetFirstPerson = true; }
 
   /// For the screens of a port that show a ship off: backs away until all of her is in view, and circles to a side.
-  static void FrameShip(const Ship& ship);
+  /// A closer view shows a part of her, but never from on deck.
+  static void FrameShip(const Ship& ship, float closeness = 1);
   /// `sidestep`, in metres at zoom 1, moves the eye to the right, and so the ship clear of a panel on that side.
   static void TurnOrbitTo(float yaw, float sidestep = 0);
 
+  void SetZoom(float value);
+  void TiltOrbit(float degrees);
   void NextCamera(int a);
   void ResetWorldToZero();
 
@@ -94,11 +97,9 @@ private:
   void ShipCamera(Ship& ship, bool spectator);
   void SpyglassCamera(Ship& ship);
   void OrbitCamera(Ship& ship, bool spectator);
-  void TiltOrbit(float degrees);
   void FirstPersonCamera(Ship& ship);
   void TownCamera();
   void FreeCamera();
-  void SetZoom(float value);
   void SetLens(float fieldOfView, float sideMargin = 0);
   void StandOnRig();
 
@@ -108,6 +109,7 @@ private:
 
   Ref<Camera> myCamera;
   Ref<Object> follow;
+  float standOff = 0;    ///< Metres, at zoom 1, to the right of the rig.
   bool lookDown = true;  ///< Which of the two pitches a vertical drag moves.
   bool drag = false;
   Vec2 vDrag;       ///< Pixels in this frame.

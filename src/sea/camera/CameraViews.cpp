@@ -28,6 +28,11 @@ constexpr float kTownZoomMin = 1, kTownZoomMax = 2.5f;
 /// The zoom may sink this far below the step on deck, so that one notch of the wheel leads out again.
 constexpr float kZoomOnDeck = 0.1f;
 
+/// In port his ships lie so close that from astern of one the next would fill a third of the picture.
+constexpr float kNeighbourDistance = 60;
+constexpr float kStandOff = 14;  // Metres at zoom 1.
+constexpr float kStandOffRate = 3;
+
 constexpr float kFlySpeed = 5, kFlySpeedFast = 25;  // Metres a second.
 
 /// A drag over the whole height of the screen turns the view by 100 degrees.
@@ -51,6 +56,18 @@ void LimitPitch(Object& eye, float up, float down) {
 void SetPitch(Object& part, float degrees) { part.SetLocalEuler(WithX(part.LocalEuler(), degrees)); }
 
 void AddYaw(Object& part, float degrees) { part.SetEulerAngles(part.EulerAngles() + Vec3(0, degrees, 0)); }
+
+/// 1 if the next ship of his lies to starboard of this one in port, -1 if to port, and 0 if none or both do.
+float SideOfNeighbour(const Ship& ship) {
+  if (!ship.anchored) return 0;
+  bool starboard = false, port = false;
+  for (const Ship* other : ShipControl::GetShips()) {
+    if (!other || other == &ship || Distance(other->object->Position(), ship.object->Position()) > kNeighbourDistance)
+      continue;
+    (Dot(other->object->Position() - ship.object->Position(), ship.object->Right()) > 0 ? starboard : port) = true;
+  }
+  return float(starboard) - float(port);
+}
 
 /// A place at the masthead, leaning out in a direction given in the masthead's frame.
 Vec3 Lookout(const Ship& ship, float x, float z) {
@@ -86,11 +103,11 @@ void CameraMovement::SetZoom(float value) {
   freeCameraRotator->SetLocalScale(Vec3(zoom));
 }
 
-void CameraMovement::FrameShip(const Ship& ship) {
+void CameraMovement::FrameShip(const Ship& ship, float closeness) {
   if (!t) return;
   const float whole = Clamp(ship.sizeV.z / kFramedLengthPerZoom, kFramedZoomMin, kZoomMaxInPort);
   auto& camera = t->Require<CameraMovement>();
-  camera.SetZoom(std::max(whole, DeckZoom(ship)));
+  camera.SetZoom(std::max(whole / closeness, DeckZoom(ship)));
   camera.zoomMax = std::max(camera.zoomMax, camera.zoom);
 }
 
@@ -172,6 +189,10 @@ void CameraMovement::OrbitCamera(Ship& ship, bool spectator) {
     if (zoom < deckZoom) ShipControl::UpdateLunetaLooker(ship.object->Right());
   }
   StandOnRig();
+  // Only over her stern is there somebody to keep clear of; seen from elsewhere she is in the middle.
+  const float overStern = std::max(0.0f, Dot(freeCameraRotator->Forward(), ship.object->Forward()));
+  standOff = Lerp(standOff, -SideOfNeighbour(ship) * kStandOff, kStandOffRate * Time::Delta());
+  object->Move(object->Right() * (standOff * overStern * zoom));
 }
 
 void CameraMovement::TiltOrbit(float degrees) {

@@ -9,11 +9,15 @@ namespace {
 
 /// On the beam the camera looks a little forward of the target, or the ship's own sails would hide it. In degrees.
 constexpr float kBeamView = 55;
-/// Across both decks, from her bow towards the enemy.
-constexpr float kBoardingView = 62;
-constexpr float kBoardingCloseness = 1.7f;
+/// Down on the two rails, from astern and a little from the side.
+constexpr float kBoardingView = 14, kBoardingPitch = 34;
+constexpr float kBoardingCloseness = 3;
+constexpr float kBoardingSidestep = 8;  // Metres at zoom 1.
 
 CameraMovement& Lens() { return CameraMovement::t->Require<CameraMovement>(); }
+
+/// Of the whole orbit: one of its two joints is always straight.
+float Pitch() { return Lens().view + Lens().view2; }
 
 float YawOver(batteryDirection guns) {
   switch (guns) {
@@ -43,17 +47,22 @@ void FightView::Recentre() {
   Lens().pointsGO->Rotate(0, turned, 0);
 }
 
-void FightView::BeginBoarding(const Ship& own, const Ship& enemy) {
-  if (!CameraMovement::t) return;
-  const bool toStarboard = Dot(enemy.object->Position() - own.object->Position(), own.object->Right()) > 0;
-  const float heading = own.object->EulerAngles().y + (toStarboard ? kBoardingView : -kBoardingView);
-  CameraMovement::TurnOrbitTo(DeltaAngle(ShipControl::GetShipCameraCenter()->EulerAngles().y, heading));
-  CameraMovement::FrameShip(own);
-  Lens().zoom /= kBoardingCloseness;
-  Lens().freeCameraRotator->SetLocalScale(Vec3(Lens().zoom));
+FightView::Stance FightView::BeginBoarding(const Ship& own, const Ship& enemy) {
+  if (!CameraMovement::t) return {};
+  const Stance before{Lens().zoom, Pitch()};
+  const float side = Dot(enemy.object->Position() - own.object->Position(), own.object->Right()) > 0 ? 1.0f : -1.0f;
+  const float heading = own.object->EulerAngles().y + side * kBoardingView;
+  CameraMovement::TurnOrbitTo(DeltaAngle(ShipControl::GetShipCameraCenter()->EulerAngles().y, heading),
+                              side * kBoardingSidestep);
+  CameraMovement::FrameShip(own, kBoardingCloseness);
+  Lens().TiltOrbit(kBoardingPitch - Pitch());
+  return before;
 }
 
-void FightView::EndBoarding(const Ship& own) {
-  CameraMovement::FrameShip(own);
+void FightView::EndBoarding(Stance before) {
+  if (!CameraMovement::t) return;
+  CameraMovement::TurnOrbitTo(Lens().freeCameraRotator->LocalEuler().y);
   Recentre();
+  Lens().SetZoom(before.zoom);
+  Lens().TiltOrbit(before.pitch - Pitch());
 }

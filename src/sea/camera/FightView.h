@@ -14,8 +14,12 @@ void Face(Object& pivot, std::optional<batteryDirection> guns);
 /// Gives up the player's own turn: the view eases round to where its pivot faces.
 void Recentre();
 
-/// Comes close to two ships that lie rail to rail, to look across their decks.
-void BeginBoarding(const Ship& own, const Ship& enemy);
-void EndBoarding(const Ship& own);
+/// The player's own choice of distance and height.
+struct Stance {
+  float zoom = 1, pitch = 0;
+};
+/// Comes close to two ships that lie rail to rail, to look down on their decks. Gives what to return to afterwards.
+Stance BeginBoarding(const Ship& own, const Ship& enemy);
+void EndBoarding(Stance before);
 
 }  // namespace FightView

@@ -54,7 +54,8 @@ constexpr int kFramesBeforeFleet = 7;
 constexpr int kFramesForBatteries = 3;
 /// Metres. From where the camera starts, a longer ship would hide the sea behind her sails.
 constexpr float kLongestHullInView = 38;
-constexpr float kTurnFromNeighbour = 35;  // Degrees.
+/// Degrees, with the town on the left. The camera steps aside by itself from the next ship of his row.
+constexpr float kTurnToTown = -15;
 
 void ReadFleet(ShipControl& command) {
   const std::vector<Ship*> spawned = Player::GetSpawnedShipsInThisArea();
@@ -83,12 +84,6 @@ bool HasUsableMortar(const Ship& ship) {
 bool AreMortarsOutOfPlay() {
   return IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack) &&
          MultiplayerGame::instance->gameConfig.portAttackMortarsDisable && !(Fort::instance && Fort::instance->exist);
-}
-
-/// His ships lie so close in port that from astern of one the next would fill a third of the picture.
-void LookPast(const Ship& neighbour, const Ship& ship) {
-  const Vec3 between = neighbour.object->Position() - ship.object->Position();
-  CameraMovement::TurnOrbitTo(Dot(between, ship.object->Right()) > 0 ? kTurnFromNeighbour : -kTurnFromNeighbour);
 }
 
 std::string ExitWarning() {
@@ -145,7 +140,7 @@ Task ShipControl::StartYielded() {
 
 void ShipControl::ArriveInPort() {
   if (ship) ship->Stop();
-  if (ship && ships.size() > 1 && ships[1]) LookPast(*ships[1], *ship);
+  if (ships.size() > 1) CameraMovement::TurnOrbitTo(kTurnToTown);
   UpdateShipMode();
   for (Ship* member : ships) {
     if (member) member->Stop();

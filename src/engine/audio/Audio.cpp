@@ -15,6 +15,7 @@ constexpr size_t kMaxVoices = 64;
 /// Longer clips are decoded on another thread, and dropped from memory when they stop playing.
 constexpr float kShortClipSeconds = 5;
 constexpr float kLowestPitch = 0.05f;
+constexpr float kDyingSeconds = 1.5f;
 /// Leaves room for a broadside over the music, so that the limiter only has to catch a fleet action.
 constexpr float kMasterGain = 0.8f;
 /// Not every version of OpenAL limits its output unasked.
@@ -96,7 +97,14 @@ public:
     alSourcePlay(source);
   }
 
-  bool HasEnded() const { return State() == AL_STOPPED; }
+  void Release() { lossPerSecond = mix.volume / kDyingSeconds; }
+  void DieAway(float seconds) {
+    if (!lossPerSecond) return;
+    mix.volume = std::max(0.0f, mix.volume - *lossPerSecond * seconds);
+    alSourcef(source, AL_GAIN, mix.volume);
+  }
+
+  bool HasEnded() const { return State() == AL_STOPPED || (lossPerSecond && mix.volume == 0); }
   /// Loops and flat sounds (music, calls) never give way to a new sound.
   bool IsExpendable() const { return !mix.loop && mix.direction != kZero; }
 
@@ -110,6 +118,7 @@ private:
   std::shared_ptr<Buffer> buffer;
   float fromSeconds;
   Audio::Mix mix;
+  std::optional<float> lossPerSecond;  ///< Of volume, once released.
   ALuint source = 0;
 };
 
@@ -164,7 +173,10 @@ void Update() {
   if (!card) return;
   std::erase_if(abandoned, std::not_fn(IsUnfinished));
   std::erase_if(card->voices, [](const auto& voice) { return voice.second.HasEnded(); });
-  for (auto& [id, voice] : card->voices) voice.StartIfReady();
+  for (auto& [id, voice] : card->voices) {
+    voice.StartIfReady();
+    voice.DieAway(Time::RealDelta());
+  }
 }
 
 void Close() { card.reset(); }
@@ -182,6 +194,11 @@ void Adjust(int voice, const Mix& mix) {
 
 void Stop(int voice) {
   if (card) card->voices.erase(voice);
+}
+
+void Release(int voice) {
+  if (!card) return;
+  if (const auto found = card->voices.find(voice); found != card->voices.end()) found->second.Release();
 }
 
 }  // namespace Audio

@@ -27,5 +27,7 @@ struct Mix {
 int Start(const Sound& clip, float fromSeconds, const Mix& mix);
 void Adjust(int voice, const Mix& mix);
 void Stop(int voice);
+/// Lets it die away within a second or two.
+void Release(int voice);
 
 }  // namespace Audio

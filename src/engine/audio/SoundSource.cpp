@@ -4,12 +4,16 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundListener.h"
 
-COMPONENT(SoundSource, FIELDS(clip, volume, pitch, loop, playOnEnable, positional, minDistance));
+COMPONENT(SoundSource, FIELDS(clip, volume, hush, pitch, loop, playOnEnable, positional, minDistance));
 
 namespace {
 
+// Shares of the volume a second. Quick enough for the first word; slow enough that no tune jumps back.
+constexpr float kStepBackRate = 8;
+constexpr float kReturnRate = 0.6f;
+
 Audio::Mix MixOf(const SoundSource& source) {
-  Audio::Mix mix{Clamp01(source.volume) * source.presence, source.pitch, source.loop};
+  Audio::Mix mix{Clamp01(source.volume) * source.Presence(), source.pitch, source.loop};
   if (!source.positional) return mix;
   const Vec3 offset = SoundListener::Relative(source.object->Position());
   const float distance = Length(offset);
@@ -28,33 +32,44 @@ void SoundSource::Play(float fromSeconds) {
   Stop();
   if (!clip || !IsEnabled() || !object->IsActive()) return;
   playing = clip;
+  if (hush < 1) calls.push_back(this);
+  presence = loop ? 0 : PresenceUnderCalls();
   elapsed = Repeat(fromSeconds, clip->seconds);
   voice = Audio::Start(*clip, elapsed, MixOf(*this));
 }
 
 void SoundSource::Stop() {
-  Audio::Stop(voice);
+  if (loop || IsBeingDestroyed(object)) {
+    Audio::Release(voice);
+  } else {
+    Audio::Stop(voice);
+  }
+  End();
+}
+
+void SoundSource::End() {
   voice = 0;
   playing = nullptr;
+  std::erase(calls, this);
 }
+
+float SoundSource::PresenceUnderCalls() const { return calls.empty() || calls.back() == this ? 1 : calls.back()->hush; }
 
 void SoundSource::OnEnabled() {
   if (playOnEnable) Play();
 }
 
-void SoundSource::OnDisabled() {
-  if (!loop && IsBeingDestroyed(object)) voice = 0;
-  Stop();
-}
+void SoundSource::OnDisabled() { Stop(); }
 
 void SoundSource::LateUpdate() {
   if (!playing) return;
+  const float wanted = PresenceUnderCalls();
+  presence = MoveTowards(presence, wanted, (wanted < presence ? kStepBackRate : kReturnRate) * Time::RealDelta());
   if (voice) Audio::Adjust(voice, MixOf(*this));
   elapsed += Time::RealDelta() * pitch;
   if (loop) {
     elapsed = Repeat(elapsed, playing->seconds);
   } else if (elapsed >= playing->seconds) {
-    playing = nullptr;
-    voice = 0;
+    End();
   }
 }

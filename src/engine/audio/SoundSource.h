@@ -6,14 +6,15 @@
 #include "engine/scene/Component.h"
 
 /// Plays one clip at a time, in real time whatever the game's speed. It behaves alike with and without
-/// a sound card. Switching it off silences it; if it is destroyed, a clip that does not loop rings out.
+/// a sound card. Switching it off silences it; what is destroyed dies away. A loop swells and dies away too, so that
+/// wind and water never start or end with a jolt.
 class SoundSource : public Component {
 public:
   /// Takes effect at the next `Play`; the other fields at once.
   std::shared_ptr<Sound> clip;
   float volume = 1;
-  /// A second volume, for whoever lets this source step back for a while.
-  float presence = 1;
+  /// What else is heard is lowered to this share while it plays, so that a call is understood.
+  float hush = 1;
   float pitch = 1;
   bool loop = false;
   bool playOnEnable = false;
@@ -26,13 +27,21 @@ public:
   void Play(float fromSeconds = 0);
   void Stop();
   bool IsPlaying() const { return playing != nullptr; }
+  /// The share of its volume that is heard: the latest call leaves the others less, and a loop begins at none.
+  float Presence() const { return presence; }
 
 private:
   void OnEnabled() override;
   void OnDisabled() override;
   void LateUpdate() override;
+  void End();
+  float PresenceUnderCalls() const;
+
+  /// Those playing that hush the rest, the latest last.
+  static inline std::vector<const SoundSource*> calls;
 
   std::shared_ptr<Sound> playing;
   float elapsed = 0;  ///< Seconds into the clip.
+  float presence = 1;
   int voice = 0;
 };

@@ -7,7 +7,6 @@
 #include "store/ads/AdsManager.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/sound/SoundChance.h"
-#include "ui/sound/SoundManager.h"
 
 COMPONENT(MusicManager, FIELDS(clipExploration, clipBattle, clipMenu, enableMusicOnStart));
 
@@ -16,9 +15,6 @@ namespace {
 constexpr float kCheckSeconds = 3.75f;
 constexpr float kStartVolume = 0.3f;
 constexpr float kSilence = 0.001f;
-constexpr float kPresenceUnderCalls = 0.5f;  // 6 dB less.
-constexpr float kStepBackRate = 4;           // Presence a second.
-constexpr float kReturnRate = 0.6f;
 
 }  // namespace
 
@@ -60,7 +56,6 @@ void MusicManager::Start() {
 }
 
 void MusicManager::Update() {
-  YieldToCalls();
   if (startDelay > 0) {
     startDelay -= Time::Delta();
     return;
@@ -73,12 +68,6 @@ void MusicManager::Update() {
   if (Time::Now() > checkTime) ChooseType();
   if (!change || FadeOut()) asrc->volume = MUI_data::GetFloat(eSlider::volumeMusic);
   FollowSettings();
-}
-
-void MusicManager::YieldToCalls() {
-  const bool calling = SoundManager::IsCalling();
-  asrc->presence = MoveTowards(asrc->presence, calling ? kPresenceUnderCalls : 1,
-                               (calling ? kStepBackRate : kReturnRate) * Time::RealDelta());
 }
 
 void MusicManager::UpdateClip() {

@@ -32,7 +32,6 @@ private:
   void Start() override;
   void Update() override;
 
-  void YieldToCalls();
   void UpdateClip();
   void ChooseType();
   /// Tells whether the old track has gone quiet.

@@ -25,17 +25,6 @@ void SoundManager::FadeOut(SoundSource* sound, float time) {
   if (sound) Init().StartTask(FadeOutStart(sound, time));
 }
 
-bool SoundManager::IsCalling() {
-  if (!instance) return false;
-  for (int i = 0; i < kChannels; ++i) {
-    const Ref<SoundPack>& pack = instance->spInSource[i];
-    // What may overlap is no call: blades and pistols.
-    if (instance->sources[i]->IsPlaying() && pack && pack->soundGroup && pack->soundGroup->dontOverlapSounds)
-      return true;
-  }
-  return false;
-}
-
 std::string SoundManager::GetVoiceoversLanguage() {
   if (Prefs::HasKey(kLanguagePreference)) return Prefs::GetString(kLanguagePreference);
   const std::string textLanguage = Trl::GetLanguage();
@@ -89,6 +78,7 @@ SoundSource* SoundManager::Play(eSoundFX type, Object* go, bool looped, bool use
   channel->positional = go != nullptr;
   if (go) channel->object->SetPosition(go->Position());
   channel->volume = volume * pack->volumeMul;
+  channel->hush = pack->hush;
   channel->pitch = pack->DrawPitch();
   channel->loop = looped;
   // Two loops that start together would otherwise sound as one.

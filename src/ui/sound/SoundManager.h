@@ -23,9 +23,6 @@ public:
   static SoundSource* PlayLooped(eSoundFX type, Object* go);
   static void FadeOut(SoundSource* sound, float time);
 
-  /// Tells whether a call or fanfare is sounding, which the music must not drown.
-  static bool IsCalling();
-
   /// "EN", "RU", "UA"...
   static std::string GetVoiceoversLanguage();
   /// Heard from the next scene load on.

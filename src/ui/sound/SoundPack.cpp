@@ -4,7 +4,7 @@
 #include "ui/sound/SoundChance.h"
 
 COMPONENT(SoundGroup, FIELDS(delay, dontOverlapSounds));
-COMPONENT(SoundPack, FIELDS(type, clip, volumeMul, pitchVariationInPercent, delay));
+COMPONENT(SoundPack, FIELDS(type, clip, volumeMul, hush, pitchVariationInPercent, delay));
 
 void SoundPacing::BeginRest() {
   if (delay > 0) nextPlayMinTime = Time::Real() + SoundChance().Range(0.75f * delay, 1.25f * delay);

@@ -28,6 +28,8 @@ public:
   eSoundFX type = eSoundFX::none;
   std::vector<std::shared_ptr<Sound>> clip;
   float volumeMul = 1;
+  /// What else is heard is lowered to this share while it sounds: by 9 dB for a call.
+  float hush = 0.35f;
   /// The width of the band that the pitch is drawn from.
   int pitchVariationInPercent = 0;
   Ref<SoundGroup> soundGroup;

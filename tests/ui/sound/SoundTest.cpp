@@ -10,6 +10,7 @@
 #include "ui/sound/MUI_Sound.h"
 #include "ui/sound/MusicManager.h"
 #include "ui/sound/SoundManager.h"
+#include "ui/sound/SoundPack.h"
 
 namespace {
 
@@ -155,20 +156,39 @@ TEST_F(SoundTest, ShotsInOneInstantSoundAsOne) {
   EXPECT_TRUE(shoot());
 }
 
-TEST_F(SoundTest, TheBandStepsBackForCallsAndFanfaresButNotForBlades) {
+TEST_F(SoundTest, TheLatestCallIsHeardOverTheBandTheFightAndOlderCalls) {
   const SoundSource& band = Templates::Spawn("MusicManager")->Require<SoundSource>();
   RunSeconds(1);
-  ASSERT_TRUE(SoundManager::Play(boarding_saber));
-  RunSeconds(0.5f);
-  EXPECT_EQ(band.presence, 1);
-  for (const eSoundFX id : {land_ho, mission_succeed}) {
-    ASSERT_TRUE(SoundManager::Play(id));
-    RunSeconds(0.5f);
-    EXPECT_EQ(band.presence, 0.5f);
-    EXPECT_EQ(band.volume, 1);
-    RunSeconds(7);
-    EXPECT_EQ(band.presence, 1);
+  const SoundSource* blades = SoundManager::Play(boarding_saber);
+  RunSeconds(0.1f);
+  EXPECT_EQ(band.Presence(), 1);
+  const SoundSource* fanfare = SoundManager::Play(mission_succeed);
+  const SoundSource* call = SoundManager::Play(land_ho);
+  const SoundSource* pistols = SoundManager::Play(boarding_pistols);
+  RunSeconds(0.2f);
+  for (const SoundSource* other : {&band, blades, fanfare, pistols}) EXPECT_LT(other->Presence(), 0.5f);
+  EXPECT_EQ(call->Presence(), 1);
+
+  ASSERT_TRUE(RunUntil([&] { return !call->IsPlaying(); }, 4));
+  RunSeconds(1.2f);
+  EXPECT_EQ(fanfare->Presence(), 1);
+  EXPECT_LT(band.Presence(), 0.5f);
+  EXPECT_EQ(band.volume, 1);
+  RunSeconds(6);
+  EXPECT_EQ(band.Presence(), 1);
+}
+
+TEST_F(SoundTest, NoClipIsHeardTwiceRunningAndEachAsOftenAsTheOthers) {
+  SoundPack pack;
+  for (const char* name : {"ui/click", "ui/back", "ui/page"}) pack.clip.push_back(Sound::Load(name));
+  std::map<std::string, int> heard;
+  std::string last;
+  for (int i = 0; i < 900; ++i) {
+    const std::string name = pack.GetClip()->name;
+    ASSERT_NE(name, last);
+    ++heard[last = name];
   }
+  for (const auto& [name, times] : heard) EXPECT_NEAR(times, 300, 60) << name;
 }
 
 TEST_F(SoundTest, TheBandFollowsTheFightAndTheSettings) {

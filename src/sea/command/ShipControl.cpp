@@ -289,6 +289,11 @@ Task ShipControl::ExitGameNowYielded() {
   LoadingLevel::LoadLevel(LoadingLevel::levelMainMenu, false);
 }
 
+/// Whoever closes the window in port has done his business there all the same.
+void ShipControl::OnQuitting() {
+  if (Player::initialized && !MultiplayerGame::instance) Player::SaveOnExitToMainMenu();
+}
+
 void ShipControl::ClearSavegame() { Player::ClearSavegame(false); }
 
 // The news in port.

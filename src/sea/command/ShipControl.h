@@ -209,6 +209,7 @@ private:
   void Start() override { StartTask(StartYielded()); }
   void Update() override;
   void LateUpdate() override;
+  void OnQuitting() override;
 
   Task StartYielded();
   Task ExitGameNowYielded();

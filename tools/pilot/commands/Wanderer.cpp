@@ -41,6 +41,8 @@ constexpr std::array kJobEndings{"tPassengerPaid",         "tPassengerLeft",    
                                  "tJobProtectTownEnd",     "tJobProtectTownWrongPort", "tJobCaptureShipEndOK",
                                  "tJobCaptureShipFailure", "tJobCaptureShipWrongPort"};
 
+constexpr std::string_view kGoods = "bales of cotton";
+
 /// What a captain would miss.
 struct Belongings {
   int area = Player::area;
@@ -53,9 +55,21 @@ struct Belongings {
   eJob job = Player::job.GetJobType();
   int jobArea = Player::job.GetArea();
   const Quests::Quest* quest = Quests::activeQuest;
+  std::vector<int> hiddenTowns = Player::hiddenTowns;
+  /// Each with its name. None of them is ever spent by this captain.
+  std::map<std::string_view, int> riches{{"experience", Player::experience},
+                                         {"skill points", Player::skillPoints},
+                                         {"rubies", Player::currentRubyCount},
+                                         {"repair kits", Player::special.GetRepairKitCount()},
+                                         {"charts", Player::maxMap},
+                                         {"treasures", std::abs(Player::GetTreasureMap())},
+                                         {kGoods, 0}};
 
   Belongings() {
-    for (const ManifestPtr& item : Player::manifest) ships.push_back(item->uid);
+    for (const ManifestPtr& item : Player::manifest) {
+      ships.push_back(item->uid);
+      if (item->hold) riches[kGoods] += item->hold->GetCount(eCargo::cotton);
+    }
   }
 };
 
@@ -142,6 +156,7 @@ private:
       ship->hold->Clear();
       ship->hold->Add(eCargo::explball, 40);
       ship->hold->Add(eCargo::ball, 100);
+      ship->hold->Add(eCargo::cotton, 2);
     }
   }
 
@@ -410,6 +425,12 @@ private:
     if (now.bases < before.bases) Miss("base");
     RequireAll(before.grantedBases, now.grantedBases, "granted base");
     RequireAll(before.ships, now.ships, "ship");
+    RequireAll(before.hiddenTowns, now.hiddenTowns, "hidden town");
+    const bool delivered = captain.HasRead("tJobCargoDelivered") || before.quest != now.quest;
+    for (const auto& [what, amount] : before.riches) {
+      if (now.riches.at(what) < amount && !(delivered && what == kGoods))
+        Miss(fmt::format("{} of {} {}", amount - now.riches.at(what), amount, what));
+    }
     if (!captain.HasRead("tTownLost")) RequireAll(before.towns, now.towns, "town");
   }
 

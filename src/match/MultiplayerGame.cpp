@@ -165,6 +165,13 @@ void MultiplayerGame::Receive_ApplicationPause(int playerNum, bool paused) {
   player->setPausedTimeUnscaled = Time::Real();
 }
 
+void MultiplayerGame::OnQuitting() {
+  // Or a ship that has just gone down here would live on with whoever inherits her.
+  lastEventsPacketTime = 0;
+  StepSendGamePackets();
+  applicationIsQuiting = true;
+}
+
 void MultiplayerGame::ShutdownNetwork() {
   if (!TMGNet::instance) return;
   if (instance && instance->applicationIsQuiting) return TMGNet::instance->Destroy();

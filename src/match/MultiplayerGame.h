@@ -230,7 +230,7 @@ private:
   void LateUpdate() override { StepStartRevenge(); }
   void OnSceneLoaded(const std::string& scene) override;
   void OnPauseChanged(bool paused) override;
-  void OnQuitting() override { applicationIsQuiting = true; }
+  void OnQuitting() override;
   void OnDestroyed() override;
 
   void TakeSession();

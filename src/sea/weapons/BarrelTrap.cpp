@@ -2,6 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "match/MultiplayerGame.h"
+#include "match/rules/SharedRandom.h"
 #include "sea/weapons/CannonBall.h"
 #include "sea/weapons/Effects.h"
 #include "sea/weapons/FireOnWater.h"
@@ -54,9 +55,17 @@ void BarrelTrap::Start() {
 
 void BarrelTrap::OnDestroyed() { ShipsManager::RemoveBarrel(this); }
 
+float BarrelTrap::Scatter() const {
+  if (multiplayerID <= 0) return Random::Range(-kThrowScatter, kThrowScatter);
+  // In a match it must lie where he who would steer clear of it sees it.
+  auto seed = uint32_t(multiplayerID);
+  SharedRandom::Next(seed);  // The first draws of neighbouring numbers are alike.
+  return Lerp(-kThrowScatter, kThrowScatter, float(SharedRandom::Next(seed)) / SharedRandom::kMax);
+}
+
 Task BarrelTrap::Fly() {
   const Vec3 spin = Effects::RandomSpin();
-  const Vec3 scatter = object->Right() * Random::Range(-kThrowScatter, kThrowScatter);
+  const Vec3 scatter = object->Right() * Scatter();
   co_await Effects::Tumble(object, (object->Forward() + kUp) * kThrowSpeed + scatter, spin);
   if (oil) {
     SpillOil();

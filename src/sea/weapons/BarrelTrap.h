@@ -43,6 +43,7 @@ private:
   void OnTriggerEnter(Collider& other) override;
   void OnDestroyed() override;
 
+  float Scatter() const;
   Task Fly();
   void Land();
   void SpillOil();

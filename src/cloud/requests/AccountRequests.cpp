@@ -6,6 +6,7 @@
 #include "cloud/requests/AccountReply.h"
 #include "cloud/save/CloudSave_Controller.h"
 #include "cloud/save/CloudSave_GameInterface.h"
+#include "cloud/screens/CloudSave_Screen_RedeemCode.h"
 #include "frame/server/CloudSave_Utils.h"
 
 COMPONENT(CloudSave_ServerCoroutine_LoadGameSave);
@@ -22,7 +23,11 @@ namespace {
 using Session = CloudSave_UserSession;
 
 const bool kEffectSet = Outbox::SetEffect("RedeemCode", [](const Errand&, const std::string& reply) {
-  if (const auto sku = AccountReply(reply).Value("SKU")) CloudSave_GameInterface::instance->OnUsePromoCode(*sku);
+  const auto sku = AccountReply(reply).Value("SKU");
+  if (!sku) return;
+  CloudSave_GameInterface::instance->OnUsePromoCode(*sku);
+  // Also when this is the answer to a repeat that he knows nothing of.
+  if (auto* screen = Scene::FindComponent<CloudSave_Screen_RedeemCode>()) screen->ShowReward(*sku);
 });
 
 HttpFields With(HttpFields form, const HttpFields& further) {
@@ -125,9 +130,4 @@ HttpFields CloudSave_ServerCoroutine_RedeemCode::BuildForm() {
 bool CloudSave_ServerCoroutine_RedeemCode::Judge(const HttpRequest& ended) {
   Outbox::Settle(errand, ended);
   return CloudSave_ServerCoroutine::Judge(ended);
-}
-
-bool CloudSave_ServerCoroutine_RedeemCode::Accept(const AccountReply& reply) {
-  resultSku = reply.Value("SKU").value_or("");
-  return true;
 }

@@ -98,14 +98,9 @@ class CloudSave_ServerCoroutine_RedeemCode : public CloudSave_ServerCoroutine {
 public:
   std::string code;
 
-  /// The product that the code grants.
-  const std::string& GetResultSku() const { return resultSku; }
-
 private:
   HttpFields BuildForm() override;
   bool Judge(const HttpRequest& ended) override;
-  bool Accept(const AccountReply& reply) override;
 
   Errand errand;
-  std::string resultSku;
 };

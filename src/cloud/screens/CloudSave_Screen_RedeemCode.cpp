@@ -23,10 +23,9 @@ void CloudSave_Screen_RedeemCode::OnClickRedeemCode() {
   Send(request);
 }
 
-void CloudSave_Screen_RedeemCode::OnRequestEnded(CloudSave_ServerCoroutine& request) {
-  if (!request.GetResult()) return;
-  CloudSave_GameInterface& game = *CloudSave_GameInterface::instance;
-  const std::string& sku = static_cast<CloudSave_ServerCoroutine_RedeemCode&>(request).GetResultSku();
+void CloudSave_Screen_RedeemCode::ShowReward(const std::string& sku) {
+  const CloudSave_GameInterface& game = *CloudSave_GameInterface::instance;
+  ClearInfoMessage();
   codeField->SetText("");
   messageWnd->SetActive(true);
   UI::SetText(messageText,

@@ -11,8 +11,8 @@ public:
 
   void OnClickRedeemCode();
   void OnClickBack();
+  void ShowReward(const std::string& sku);
 
 private:
   void OnActivated() override;
-  void OnRequestEnded(CloudSave_ServerCoroutine& request) override;
 };

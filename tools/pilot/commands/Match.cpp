@@ -298,6 +298,13 @@ void AwaitDamage(Pilot& pilot, Words& words) {
   Await(pilot, "damage", [&] { return total > 0; });
 }
 
+void ExpectScore(Pilot&, Words& words) {
+  const int points = words.Int();
+  if (!Match().scoreWasSendToServer) throw PilotFailure("no score was sent");
+  if (Match().finishMissionScorePoints != points)
+    throw PilotFailure(fmt::format("the match earned {} points", Match().finishMissionScorePoints));
+}
+
 void AwaitMovement(Pilot& pilot, Words& words) {
   const Ref<Ship> ship = ShipsManager::GetAllShipsOfParty(PartyIn(words)).at(0);
   const float metres = words.Float();
@@ -346,6 +353,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"match-gates [backwards] COUNT|lap", "carries the player's ship through the next gates", PassGates},
     {"match-ships PARTY|ai COUNT", "waits until a party has so many ships", AwaitShips},
     {"match-damage dealt|received", "waits until the player's tally shows hull damage", AwaitDamage},
+    {"match-score POINTS", "fails unless the match has earned so many points for the leaderboard", ExpectScore},
     {"match-moves PARTY|ai METRES", "waits until a party's first ship has come that far", AwaitMovement},
     {"match-lies PARTY|ai X Z", "waits until a party's first ship is seen there", AwaitArrival},
     {"match-glides PARTY|ai", "fails unless a party's first ship moves evenly", ExpectGliding},

@@ -32,7 +32,7 @@ void SoundSource::Play(float fromSeconds) {
   Stop();
   if (!clip || !IsEnabled() || !object->IsActive()) return;
   playing = clip;
-  if (hush < 1) calls.push_back(this);
+  if (hush < 1) calls.insert(std::ranges::upper_bound(calls, hush, std::greater(), &SoundSource::hush), this);
   presence = loop ? 0 : PresenceUnderCalls();
   elapsed = Repeat(fromSeconds, clip->seconds);
   voice = Audio::Start(*clip, elapsed, MixOf(*this));

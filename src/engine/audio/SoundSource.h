@@ -37,7 +37,7 @@ private:
   void End();
   float PresenceUnderCalls() const;
 
-  /// Those playing that hush the rest, the latest last.
+  /// Those playing that hush the rest. The last one leads: it hushes them most, or is the latest to do so.
   static inline std::vector<const SoundSource*> calls;
 
   std::shared_ptr<Sound> playing;

@@ -156,14 +156,14 @@ TEST_F(SoundTest, ShotsInOneInstantSoundAsOne) {
   EXPECT_TRUE(shoot());
 }
 
-TEST_F(SoundTest, TheLatestCallIsHeardOverTheBandTheFightAndOlderCalls) {
+TEST_F(SoundTest, ACallIsHeardOverTheBandTheFightAndAFanfare) {
   const SoundSource& band = Templates::Spawn("MusicManager")->Require<SoundSource>();
   RunSeconds(1);
   const SoundSource* blades = SoundManager::Play(boarding_saber);
   RunSeconds(0.1f);
   EXPECT_EQ(band.Presence(), 1);
-  const SoundSource* fanfare = SoundManager::Play(mission_succeed);
   const SoundSource* call = SoundManager::Play(land_ho);
+  const SoundSource* fanfare = SoundManager::Play(mission_succeed);
   const SoundSource* pistols = SoundManager::Play(boarding_pistols);
   RunSeconds(0.2f);
   for (const SoundSource* other : {&band, blades, fanfare, pistols}) EXPECT_LT(other->Presence(), 0.5f);
@@ -172,7 +172,7 @@ TEST_F(SoundTest, TheLatestCallIsHeardOverTheBandTheFightAndOlderCalls) {
   ASSERT_TRUE(RunUntil([&] { return !call->IsPlaying(); }, 4));
   RunSeconds(1.2f);
   EXPECT_EQ(fanfare->Presence(), 1);
-  EXPECT_LT(band.Presence(), 0.5f);
+  EXPECT_EQ(band.Presence(), 0.5f);
   EXPECT_EQ(band.volume, 1);
   RunSeconds(6);
   EXPECT_EQ(band.Presence(), 1);

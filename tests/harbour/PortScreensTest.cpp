@@ -34,14 +34,26 @@ TEST_F(PortScreensTest, CaptionedFigures) {
 
 TEST_F(PortScreensTest, HiringStopsWhenTheGoldDoes) {
   const ManifestPtr frigate = Arrive(kMaracaibo, {kFrigate});
-  frigate->crew = 0;
+  const int needed = ShipData::GetMinCrew(kFrigate);
+  frigate->crew = needed;
   Player::reputationCaptain = 0;
   Player::SetGold(52);
-  auto& window = Open<Window_Crew>();
-  EXPECT_GE(Window_Crew::crew, ShipData::GetMinCrew(kFrigate)) << "no ship is stranded for want of hands";
-  window.AddCrew(100);
-  EXPECT_EQ(frigate->crew, 10);
+  Open<Window_Crew>().AddCrew(100);
+  EXPECT_EQ(frigate->crew, needed + 10);
   EXPECT_EQ(Player::GetGold(), 2);
+}
+
+TEST_F(PortScreensTest, NobodyIsStrandedForWantOfHands) {
+  const ManifestPtr frigate = Arrive(kMaracaibo, {kFrigate});
+  const int needed = ShipData::GetMinCrew(kFrigate);
+  for (const int gold : {0, needed + 3}) {
+    frigate->crew = 0;
+    Player::SetGold(gold);
+    auto& window = Open<Window_Crew>();
+    for (int click = 0; click < 5; ++click) window.AddCrew(100);
+    EXPECT_EQ(frigate->crew, needed);
+    window.object->SetActive(false);
+  }
 }
 
 TEST_F(PortScreensTest, TheLastShipThatCanSailKeepsTheHandsSheNeeds) {
@@ -53,8 +65,11 @@ TEST_F(PortScreensTest, TheLastShipThatCanSailKeepsTheHandsSheNeeds) {
   EXPECT_EQ(frigate->crew, 0);
   window.object->SetActive(false);
   ShipControl::SelectShip(ketch->ship);
+  const ManifestPtr outOfReach = Player::AddShip(kKetch);
+  outOfReach->area = kMaracaibo + 1;
   Open<Window_Crew>().AddCrew(-1000);
   EXPECT_EQ(ketch->crew, ShipData::GetMinCrew(kKetch));
+  Player::RemoveManifest(outOfReach);
 }
 
 TEST_F(PortScreensTest, WagesAreOwedForWholeWeeks) {

@@ -47,15 +47,23 @@ int MissingHands() {
   return 0;
 }
 
-bool IsSeaworthy(const Manifest& item) {
-  return item.IsShip() && !item.isShipBook && item.area >= 0 && item.HasSailCrew();
+/// Without a ship here that can sail, not even the chart opens to go over to those that lie elsewhere.
+bool CanSailWithout(const ManifestPtr& ship) {
+  return std::ranges::any_of(Player::GetShipsManifestsInArea(Player::area), [&](const ManifestPtr& other) {
+    return other != ship && !other->isShipBook && other->HasSailCrew();
+  });
 }
 
 /// How many may go: the last ship that can sail keeps the hands she needs.
 int Dispensable(const ManifestPtr& ship) {
-  const bool canSpareHer = std::ranges::any_of(
-      Player::manifest, [&](const ManifestPtr& other) { return other != ship && IsSeaworthy(*other); });
-  return canSpareHer ? ship->crew : std::max(ship->crew - ShipData::GetMinCrew(ship->typeID), 0);
+  return CanSailWithout(ship) ? ship->crew : std::max(ship->crew - ShipData::GetMinCrew(ship->typeID), 0);
+}
+
+/// The hands that she lacks to sail, if he is stranded without them and cannot pay their price. They come for what he
+/// has.
+int HandsOnTrust(const ManifestPtr& ship) {
+  const int missing = std::max(ShipData::GetMinCrew(ship->typeID) - ship->crew, 0);
+  return CanSailWithout(ship) || Player::GetGold() >= missing * Player::HirePrice() ? 0 : missing;
 }
 
 /// Writes a number of hands on a button, which is greyed out when there are none.
@@ -96,9 +104,14 @@ void Window_Crew::UpdateTextStart() {
   UI::SetText(textMin, needs + "\n\n" + Trl::Get("tCrewSizeInfo"));
 }
 
-int Window_Crew::Room() const { return std::max(std::min(crew, ShipData::GetCrew(*ship) - ship->crew), 0); }
+int Window_Crew::Room() const {
+  const int onTrust = HandsOnTrust(ship);
+  return std::max(std::min(crew, onTrust > 0 ? onTrust : ShipData::GetCrew(*ship) - ship->crew), 0);
+}
 
 void Window_Crew::UpdateText() {
+  const int onTrust = HandsOnTrust(ship);
+  hirePrice = onTrust > 0 ? Player::GetGold() / onTrust : Player::HirePrice();
   UI::SetText(text, Ship_Info::CrewText(*ship));
   UI::SetText(textCrew, Trl::GetFormat("tHirePrice", crew, hirePrice));
   for (size_t i = 0; i < kSteps.size(); ++i) {
@@ -109,7 +122,8 @@ void Window_Crew::UpdateText() {
 
 void Window_Crew::AddCrew(int i) {
   if (!ship) return;
-  const int change = i > 0 ? std::min({i, Room(), Player::GetGold() / hirePrice}) : std::max(i, -Dispensable(ship));
+  const int affordable = hirePrice > 0 ? Player::GetGold() / hirePrice : Room();
+  const int change = i > 0 ? std::min({i, Room(), affordable}) : std::max(i, -Dispensable(ship));
   if (change > 0) Player::AddGold(-change * hirePrice);
   ship->crew += change;
   crew -= change;

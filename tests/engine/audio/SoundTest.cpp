@@ -60,14 +60,19 @@ TEST_F(SoundTest, WithoutASoundCardAClipStillTakesItsTimeAlsoInAPause) {
   EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST_F(SoundTest, ShotsOutliveTheirObjectsAreHeardOnTheirSideAndNeverOverloadTheMix) {
-  // OpenAL can play into a file in place of a sound card.
+/// OpenAL can play into a file in place of a sound card. Gives that file.
+std::string RecordFromNowOn() {
   const std::string recording = Device::DataFolder() / "heard.wav";
   const std::string configuration = Device::DataFolder() / "openal.conf";
   std::ofstream(configuration) << "[general]\ndrivers=wave\nchannels=stereo\nsample-type=float32\n[wave]\nfile="
                                << recording << '\n';
   setenv("ALSOFT_CONF", configuration.c_str(), 1);
   unsetenv("ALSOFT_DRIVERS");
+  return recording;
+}
+
+TEST_F(SoundTest, ShotsOutliveTheirObjectsAreHeardOnTheirSideAndNeverOverloadTheMix) {
+  const std::string recording = RecordFromNowOn();
   Build(R"(<Object rot="0 90 0"><SoundListener/></Object>)");
   const auto record = [&](int shots) {
     Audio::Open();
@@ -85,6 +90,22 @@ TEST_F(SoundTest, ShotsOutliveTheirObjectsAreHeardOnTheirSideAndNeverOverloadThe
 
   record(100);
   EXPECT_NEAR(Peak(Samples(recording, 1)), 0.8f, 0.21f);
+}
+
+TEST_F(SoundTest, NothingIsHeardOfAShipOnceHerSceneIsLongOver) {
+  const std::string recording = RecordFromNowOn();
+  const auto recordAfter = [&](float seconds) {
+    Audio::Open();
+    Build(R"(<Object><SoundSource clip="battle/explosion_big" playOnEnable="true"/></Object>)")->Destroy();
+    RunSeconds(seconds);
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    Audio::Close();
+    std::vector<float> heard = Samples(recording);
+    heard.erase(heard.begin(), heard.end() - heard.size() / 10);
+    return Peak(heard);
+  };
+  EXPECT_GT(recordAfter(0.1f), 0.01f);
+  EXPECT_EQ(recordAfter(2), 0);
 }
 
 }  // namespace

@@ -169,6 +169,7 @@ void MultiplayerGame::OnQuitting() {
   // Or a ship that has just gone down here would live on with whoever inherits her.
   lastEventsPacketTime = 0;
   StepSendGamePackets();
+  if (IsLocalPlayerVictoryDefeatOrDraw()) BankResult();
   applicationIsQuiting = true;
 }
 

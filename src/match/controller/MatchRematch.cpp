@@ -86,11 +86,16 @@ void MultiplayerGame::StepStartRevenge() {
   }
 }
 
-void MultiplayerGame::Receive_PrepareStartRevenge() {
+bool MultiplayerGame::BankResult() {
   const bool bankedOnLeaving = Mission_UI::IsClosingGame() && !restartingRevenge;
-  if (bankedOnLeaving || std::exchange(resultBanked, true)) return;
+  if (bankedOnLeaving || std::exchange(resultBanked, true)) return false;
   using enum eBackFromMulti;
   Player::BackFromMulti(IsLocalPlayerVictory() ? Victory : IsLocalPlayerDraw() ? Draw : Defeat, gameConfig.gameType);
+  return true;
+}
+
+void MultiplayerGame::Receive_PrepareStartRevenge() {
+  if (!BankResult()) return;
   Player::EndMultiMission();
   PlayerMulti::EndMultiMission();
   restartingRevenge = true;

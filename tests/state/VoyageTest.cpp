@@ -31,6 +31,15 @@ TEST_F(VoyageTest, TripMovesActiveShipsPassesTimeAndSaves) {
   EXPECT_EQ(StoredField(2), kBritishTown);
 }
 
+TEST_F(VoyageTest, ShipsInABesiegedBaseJoinTheFightUpToTheSizeOfHisFleet) {
+  Player::maxBaseArea = 0;
+  Player::special.SetBaseUnderSiege(0);
+  for (int i = 0; i < 2; ++i) Player::AddShip(201)->area = 0;
+  SailTo(0);
+  EXPECT_TRUE(Player::manifest[0]->activeShip);
+  EXPECT_EQ(Player::GetNumberOfShipsReadyToSail(), Player::GetMaxFleetSize());
+}
+
 TEST_F(VoyageTest, FeeGoesToTheTownThatIsReached) {
   Player::AddShip(1251);
   Player::nextLocationParty = eParty::spain;

@@ -134,6 +134,14 @@ void PassTime(int hours) {
   GameDate::Init();
 }
 
+/// Ships that lay where he has come to fight join in only as far as the size of his fleet allows.
+void KeepFleetToItsSize(const std::vector<ManifestPtr>& newcomers) {
+  for (const ManifestPtr& ship : Player::GetShipsManifestsReadyToSail()) {
+    const bool tooMany = Player::GetNumberOfShipsReadyToSail() > Player::GetMaxFleetSize();
+    if (tooMany && std::ranges::count(newcomers, ship) == 0) ship->activeShip = false;
+  }
+}
+
 void SailTo(const Location& destination) {
   const std::vector<ManifestPtr> ships = Player::GetShipsManifestsReadyToSail();
   const int miles = Map::GetDistanceInMiles(Player::area, destination.area);
@@ -144,6 +152,7 @@ void SailTo(const Location& destination) {
     Player::AddGold(-Player::GetTownFeeForCurrentFleet(destination.party, origin));
   }
   for (const ManifestPtr& ship : ships) ship->area = destination.area;
+  if (!Player::IsInBaseOrTown()) KeepFleetToItsSize(ships);
 }
 
 /// Every arrival ends here, whether the fleet has sailed or the player has gone over to ships that lay there.

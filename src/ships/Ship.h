@@ -82,6 +82,7 @@ public:
   bool anchored = false;
   float islandSpeedMul = 1;  ///< 0 while her bow is over land.
   double islandSpeedMulTime = 1;
+  double lastAgroundTime = -1000;
   float pitch = 0;  ///< Her heel.
   float pitchMul = 0.1f;
   bool usesRum = false;
@@ -190,6 +191,9 @@ public:
   eParty TrueParty() const { return party == eParty::whiteFlag ? partyBeforeWhiteFlag : party; }
   /// The player is at her helm.
   bool IsControlled() const;
+  bool IsAground() const;
+  /// She lies still with her sails set and her bow in the wind.
+  bool IsInIrons() const;
   void SetSlaveShip(bool on) { slaveShip = on; }
   bool IsSlaveShip() const { return slaveShip; }
   void SetCheckedFindTreasureMapInCapturedShip() { checkedFindTreasureMapInCapturedShip = true; }

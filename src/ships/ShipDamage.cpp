@@ -20,8 +20,10 @@
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/sound/eSoundFX.h"
+#include "ui/text/Trl.h"
 
 using ShipRules::Loss;
 using ShipRules::Verdict;
@@ -43,6 +45,7 @@ constexpr float kHardestCrash = 5;  // metres a second
 constexpr float kReefHullShare = 0.07f;
 constexpr float kSinkingEffectSeconds = 30;
 constexpr float kCargoSurfacesSeconds = 6;
+constexpr float kAgroundSeconds = 4;
 
 Vec3 ToHitPoint(const Ship& ship) { return Normalize(CannonBall::hitPos - ship.object->Position()); }
 
@@ -102,6 +105,7 @@ void BeRammed(Ship& ship, const Contact& contact, float impact) {
 void RunAground(const Ship& ship, float impact) {
   if (!ship.IsControlled() || Player::IsInBaseOrTown()) return;
   SoundManager::Play(eSoundFX::run_aground);
+  Message::Show(Trl::Get("tMsgAground"), kAgroundSeconds);
   if (impact > 2 && ship.IsAlive()) CrashSound::Play(CrashSound::sand, ship.object->Position());
 }
 
@@ -271,6 +275,7 @@ void Ship::OnContactStay(const Contact& contact) {
   // A reef would hold the wreck up for ever, just as an island would.
   const std::string& other = contact.other->object->tag;
   if (sinking && (other == "Island" || other == "ColReef")) sinkingHitGround = true;
+  if (other == "Island") lastAgroundTime = Time::Now();
 }
 
 void Ship::HoistWhiteFlag() {

@@ -32,6 +32,10 @@ constexpr float kStormRiseMetres = 0.5f, kStormPitchDegrees = 4;
 constexpr float kStormSeaRate = 0.9f;  // radians a second
 
 constexpr float kIslandTestSeconds = 0.53f;
+/// A ship with her sails set strikes the shore, slides back and strikes again.
+constexpr float kAgroundSeconds = 4;
+constexpr float kAgroundSpeed = 2;             // metres a second
+constexpr float kStillSpeed = 1;               // metres a second
 constexpr float kSinkingAcceleration = 0.05f;  // metres a second squared
 constexpr float kGoneBelow = -20;              // metres
 
@@ -42,6 +46,7 @@ void LookForLand(Ship& ship) {
   ship.islandSpeedMulTime = Time::Now() + kIslandTestSeconds + position.x / 10000;
   const Vec3 bow = position + ship.object->Forward() * ship.sizeV.z * 0.6f;
   ship.islandSpeedMul = OpenWorldGenerator::IsPointOnIsland(bow) ? 0 : 1;
+  if (ship.islandSpeedMul == 0) ship.lastAgroundTime = Time::Now();
 }
 
 void TrimSails(Ship& ship) {
@@ -69,7 +74,9 @@ void Steer(Ship& ship) {
   ship.object->Rotate(0, ship.turnSpeed * Time::Delta(), 0);
 }
 
-/// `headwind` is 1 with her bow in the wind's eye and -1 when she runs before it.
+/// 1 with her bow in the wind's eye, and -1 when she runs before it.
+float Headwind(const Ship& ship) { return -Dot(Weather::windDir, ship.object->Forward()); }
+
 float SailForce(const Ship& ship, float headwind) {
   if (headwind >= ship.deadAngleCos) return kInIronsForce;
   const float freedom = headwind < 0 ? 1 : 1 - headwind / ship.deadAngleCos;
@@ -98,7 +105,7 @@ float Drag(const Ship& ship) {
 
 void MakeWay(Ship& ship) {
   const Vec3 forward = ship.object->Forward();
-  const float headwind = -Dot(Weather::windDir, forward);
+  const float headwind = Headwind(ship);
   WarnInIrons(ship, headwind);
   ship.windForce = SailForce(ship, headwind);
   // Any sail that is set also keeps a ship in irons from drifting astern.
@@ -209,6 +216,12 @@ float Ship::GetSailArea() const {
 float Ship::GetSailTurnPower() const {
   const float imbalance = sailFold[0] - sailFold[1];
   return Dot(Weather::windDir, object->Right()) > 0 ? imbalance : -imbalance;
+}
+
+bool Ship::IsAground() const { return currentSpeed < kAgroundSpeed && Time::Now() - lastAgroundTime < kAgroundSeconds; }
+
+bool Ship::IsInIrons() const {
+  return sailState != eSailState::none && currentSpeed < kStillSpeed && Headwind(*this) >= deadAngleCos;
 }
 
 void Ship::SternRight() { SternAdd(kRudderRate); }

@@ -30,6 +30,7 @@ namespace {
 constexpr float kWarningMetres = 100;
 constexpr float kApproachMetres = 80;
 constexpr float kWholeAreaMetres = 10000;
+constexpr float kAlmostStopped = 0.5f;
 constexpr int kSalvageExperience = 5;
 constexpr float kSuccessSeconds = 5;
 
@@ -69,6 +70,12 @@ std::string SteeringLesson() {
   return wheel + "\n\n" +
          Trl::GetFormat("tTutorialCargowheelKbdInfo", key(KbdShortcut::SteerLeft), key(KbdShortcut::SteerRight),
                         key(KbdShortcut::KeyboardHelp));
+}
+
+const char* SalvageLesson() {
+  const Ship* ship = ShipControl::GetShip();
+  if (Ship_UI_Abordage::buttonVisible) return "tTutorialCargo6";
+  return ship && ship->currentSpeed < kAlmostStopped ? "tBoardOutsideRing" : "tTutorialCargo5";
 }
 
 }  // namespace
@@ -131,10 +138,7 @@ Task Mission_Cargo::Tutorial() {
   Player::subTask = SteersByTilting() ? kUnmarked : kMarkWheel;
   co_await Referee::Instruct(SteeringLesson(), IsNearCargo);
   Player::subTask = kUnmarked;
-  while (!IsBoarding()) {
-    const char* lesson = Ship_UI_Abordage::buttonVisible ? "tTutorialCargo6" : "tTutorialCargo5";
-    co_await Referee::Prompt(Trl::Get(lesson));
-  }
+  while (!IsBoarding()) co_await Referee::Prompt(Trl::Get(SalvageLesson()));
   Message::Hide();
   while (!HasSalvageAboard()) co_await Seconds(kLookSeconds);
 

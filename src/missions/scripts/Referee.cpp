@@ -12,6 +12,7 @@
 #include "state/fleet/Manifest.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
+#include "ui/text/Trl.h"
 
 namespace {
 
@@ -19,6 +20,14 @@ constexpr int kSearchTries = 100;
 constexpr float kSoundingHeight = 500;
 constexpr float kSoundingLength = 600;
 constexpr float kHorizon = 800;
+
+/// What keeps the player's ship from moving at all comes before any lesson.
+std::string HoldUp() {
+  const Ship* ship = ShipControl::GetShip();
+  if (ship && ship->IsAground()) return Trl::Get("tMsgAground");
+  if (ship && ship->IsInIrons()) return Trl::Get("tMsgInIrons");
+  return {};
+}
 
 }  // namespace
 
@@ -37,7 +46,8 @@ Task Referee::Until(Test verdict, float period) {
 }
 
 Task Referee::Prompt(std::string line, float seconds) {
-  IngameUI::IsVisible() ? Message::Show(line) : Message::Hide();
+  const std::string holdUp = HoldUp();
+  IngameUI::IsVisible() ? Message::Show(holdUp.empty() ? line : holdUp) : Message::Hide();
   co_await Seconds(seconds);
 }
 

@@ -19,6 +19,7 @@
 #include "state/fleet/ShipData.h"
 #include "ui/UI.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 
@@ -188,6 +189,7 @@ void Ship_UI_Fight::Grapple(bool fromAI) {
   fightButton->SetActive(false);
   fightScreen->SetActive(true);
   mainScreen->SetActive(false);
+  SetActive(Message::inst, false);  // The blows are told where it stands.
   ShipAI::holdFire = true;
   myShip->Stop();
   aShip->Stop();
@@ -306,6 +308,7 @@ void Ship_UI_Fight::CloseWindow() {
   fightButton->SetActive(false);
   fightScreen->SetActive(false);
   mainScreen->SetActive(true);
+  SetActive(Message::inst, true);
   for (Ref<Object>& party : boarders) {
     if (party) party->Destroy();
   }

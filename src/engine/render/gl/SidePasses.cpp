@@ -20,8 +20,9 @@ constexpr float kStillHeight = 140, kMovingHeight = 60;
 constexpr float kStillSlack = 0.25f;
 /// How far ahead of the camera the moving map lies, as a share of its reach.
 constexpr float kMovingLead = 0.8f;
-/// As a share of its distance; anything smaller is lost in the ripples.
-constexpr float kLeastMirroredSize = 0.05f;
+/// As a share of its distance, which counts as no less than the mirror's `detailDistance`. Anything smaller is lost in
+/// the ripples, but a ship's sails must not be.
+constexpr float kLeastMirroredSize = 0.015f;
 
 // A software rasteriser makes a picture serve for so many frames, and draws the two by turns.
 constexpr int kMovingShadowFrames = 2, kMirrorFrames = 4;

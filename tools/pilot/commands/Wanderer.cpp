@@ -168,6 +168,8 @@ private:
     if (Chance(30)) SeeGiver();
     if (Chance(20)) WaitAshore();
     if (Chance(10)) LookInAtDice();
+    if (Chance(15)) BuyRumour();
+    if (Chance(15)) SendShipAway();
     if (Chance(10)) Player::FoundNextTreasureMap();
     for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->activeShip = Chance(80);
     Player::ActivateOneShipInPort();
@@ -232,6 +234,24 @@ private:
     captain.Do("until-scene sea");
     captain.Settle();
     RequireKept(before);
+  }
+
+  void BuyRumour() {
+    captain.Do("click AshoreMenu/Open");
+    if (Captain::CanClick("RumoursButton")) captain.Do("click RumoursButton");
+    if (Captain::CanClick("Rumours/Offers/0")) captain.Do("click Rumours/Offers/0");
+    captain.Settle();
+    Note("listens to rumours");
+  }
+
+  void SendShipAway() {
+    if (Player::GetShipsManifestsInArea(Player::area).size() < 2 || !Captain::CanClick("ShipInfoButton")) return;
+    captain.Do("click ShipInfoButton");
+    if (!Captain::CanClick("SendAway")) return captain.Settle();
+    captain.Do("click SendAway");
+    captain.Do("click {}/Send", Pick(std::array{"SafeTrade", "RiskyTrade", "Piracy"}));
+    captain.Settle();
+    Note("sends a ship away");
   }
 
   // ---- At sea ----
@@ -424,9 +444,10 @@ private:
     if (now.gold < before.gold) Miss(fmt::format("{} coins", before.gold - now.gold));
     if (now.bases < before.bases) Miss("base");
     RequireAll(before.grantedBases, now.grantedBases, "granted base");
-    RequireAll(before.ships, now.ships, "ship");
+    const bool heardFromShips = captain.HasRead("tReportFromIndependentMissionInfo");
+    if (!heardFromShips) RequireAll(before.ships, now.ships, "ship");
     RequireAll(before.hiddenTowns, now.hiddenTowns, "hidden town");
-    const bool delivered = captain.HasRead("tJobCargoDelivered") || before.quest != now.quest;
+    const bool delivered = heardFromShips || captain.HasRead("tJobCargoDelivered") || before.quest != now.quest;
     for (const auto& [what, amount] : before.riches) {
       if (now.riches.at(what) < amount && !(delivered && what == kGoods))
         Miss(fmt::format("{} of {} {}", amount - now.riches.at(what), amount, what));

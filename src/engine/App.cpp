@@ -90,7 +90,7 @@ void App::Open(const Options& options) {
   if (options.display == Display::none) return;
   Graphics::Open({.title = options.title, .headless = options.display == Display::offscreen});
   if (options.display == Display::offscreen) return;
-  const Resolution size = Window::SizeFor(Window::Shown()->RoomOnDisplay());
+  const Resolution size = Window::SizeFor(Window::Shown()->RoomOnDisplay(), Graphics::IsSoftware());
   Screen::SetResolution(size.width, size.height, false);
   std::atexit(EndWithoutDisplay);
   Audio::Open();

@@ -79,7 +79,8 @@ TEST(ScreenTest, TheFirstWindowSuitsItsDisplay) {
                                                         {{1366, 768}, {1280, 720}},
                                                         {{1280, 1024}, {1024, 768}},
                                                         {{1024, 600}, {1008, 552}}};
-  for (const auto& [room, window] : displays) EXPECT_EQ(Window::SizeFor(room), window) << room.width;
+  for (const auto& [room, window] : displays) EXPECT_EQ(Window::SizeFor(room, false), window) << room.width;
+  EXPECT_EQ(Window::SizeFor({3840, 2160}, true), (Resolution{1280, 720}));
 }
 
 TEST(DisplayChoiceTest, AWindowAsLargeAsItsMonitorBecomesFullScreen) {

@@ -28,18 +28,26 @@ bool DetectSoftware() {
   return Str::Contains(renderer, "llvmpipe") || Str::Contains(renderer, "softpipe");
 }
 
+/// Whether the camera leaves nothing of what was on the screen before.
+bool Covers(const Camera& camera) {
+  const Rect& part = camera.viewport;
+  return camera.clear == ClearMode::color && part.x <= 0 && part.y <= 0 && part.x + part.width >= 1 &&
+         part.y + part.height >= 1;
+}
+
 void DrawFrame(const RenderTexture& target) {
   GlyphAtlas::MakeRoom();
   Painter::statistics = {};
-  const std::vector<Camera*> cameras = Camera::All();
+  std::vector<Camera*> cameras = Camera::All();
   for (Camera* camera : cameras) camera->Render();
+  std::erase_if(cameras, [](const Camera* camera) { return camera->target != nullptr; });
 
   const View screen = CameraPass::FlatView(target, Screen::Size());
-  CameraPass::Begin(target);
-  Painter(screen).Clear(kBlack, true);
-  for (const Camera* camera : cameras) {
-    if (!camera->target) CameraPass::DrawInto(*camera, target);
+  if (cameras.empty() || !Covers(*cameras.front())) {
+    CameraPass::Begin(target);
+    Painter(screen).Clear(kBlack, true);
   }
+  for (const Camera* camera : cameras) CameraPass::DrawInto(*camera, target);
   Painter painter(screen);
   overlay = &painter;
   Hooks::Overlay();

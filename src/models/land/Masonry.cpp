@@ -242,11 +242,14 @@ std::shared_ptr<Mesh> WithoutThinParts(const Mesh& mesh, float metres) {
 /// Leaves out what is thinner than a pixel. Vertices are dear only without a graphics card, which may also have the
 /// finer screen.
 void AddCoarse(Mesh& mesh) {
+  constexpr std::pair<float, float> kThinnestFrom[] = {{0.19f, 170}, {0.35f, 280}, {0.8f, 450}};
   const float reach = Graphics::IsSoftware() ? 1 : 3;
-  mesh.coarse = WithoutThinParts(mesh, 0.19f);
-  mesh.coarseDistance = 170 * reach;
-  mesh.coarse->coarse = WithoutThinParts(mesh, 0.35f);
-  mesh.coarse->coarseDistance = 320 * reach;
+  Mesh* finer = &mesh;
+  for (const auto& [metres, distance] : kThinnestFrom) {
+    finer->coarse = WithoutThinParts(mesh, metres);
+    finer->coarseDistance = distance * reach;
+    finer = finer->coarse.get();
+  }
 }
 
 std::shared_ptr<Mesh> Complete(MeshBuilder& b) {

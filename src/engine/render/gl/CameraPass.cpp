@@ -126,7 +126,9 @@ void LaySmoothed(const std::shared_ptr<RenderTexture>& canvas, const RenderTextu
   material.SetVector("_TexelSize", {1.0f / canvas->Width(), 1.0f / canvas->Height(), 0, 0});
   View view = FlatView(target, Vec2(1));
   view.pixels = pixels;
-  Painter(view).Draw(*Mesh::Load("quad"), 0, material, Compose({0.5f, 0.5f, 0}));
+  Painter painter(view);
+  painter.Clear(std::nullopt, true);
+  painter.Draw(*Mesh::Load("quad"), 0, material, Compose({0.5f, 0.5f, 0}));
 }
 
 }  // namespace

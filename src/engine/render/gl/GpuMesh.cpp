@@ -10,6 +10,20 @@ void Interleave(GpuVertex* to, size_t count, T GpuVertex::*member, const std::ve
   for (size_t i = 0, end = std::min(count, values.size()); i < end; ++i) to[i].*member = from[i];
 }
 
+/// Vertices that lie in the order in which they are read are quicker to fetch.
+std::vector<GpuVertex> InOrderOfUse(const std::vector<GpuVertex>& vertices, std::vector<int>& indices) {
+  std::vector<GpuVertex> used;
+  std::vector<int> moved(vertices.size(), -1);
+  for (int& index : indices) {
+    if (moved[index] < 0) {
+      moved[index] = int(used.size());
+      used.push_back(vertices[index]);
+    }
+    index = moved[index];
+  }
+  return used;
+}
+
 }  // namespace
 
 void GpuVertex::Append(std::vector<GpuVertex>& to, const Mesh& mesh) {
@@ -47,6 +61,7 @@ GpuMesh& GpuMesh::Of(const Mesh& mesh) {
   std::vector<int> indices;
   GpuVertex::Append(vertices, mesh);
   copy->submeshes.clear();
+  copy->sides.clear();
   for (const std::vector<int>& triangles : mesh.submeshes) {
     const int start = int(indices.size());
     AppendTriangles(indices, triangles, 0, false);
@@ -62,6 +77,18 @@ void GpuMesh::Upload(const std::vector<GpuVertex>& vertices, const std::vector<i
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
   glBufferData(GL_ARRAY_BUFFER, vertices.size() * sizeof(GpuVertex), vertices.data(), usage);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * sizeof(int), indices.data(), usage);
+}
+
+const std::vector<MeshSide>& GpuMesh::Sides(const Mesh& mesh) {
+  if (sides.empty()) {
+    std::vector<int> indices;
+    AppendTriangles(indices, mesh.submeshes[0], 0, false);
+    sides = MeshSide::Sort(indices, mesh);
+    std::vector<GpuVertex> vertices;
+    GpuVertex::Append(vertices, mesh);
+    Upload(InOrderOfUse(vertices, indices), indices, GL_STATIC_DRAW);
+  }
+  return sides;
 }
 
 void GpuMesh::Draw(Range range) const {

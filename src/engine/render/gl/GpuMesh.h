@@ -5,6 +5,7 @@
 
 #include "engine/render/Mesh.h"
 #include "engine/render/gl/GlName.h"
+#include "engine/render/gl/MeshSides.h"
 
 /// A vertex as shaders receive it.
 struct GpuVertex {
@@ -36,6 +37,8 @@ public:
   static GpuMesh& Of(const Mesh& mesh);
 
   void Upload(const std::vector<GpuVertex>& vertices, const std::vector<int>& indices, GLenum usage);
+  /// The sides of a mesh that has but one sub-mesh. The first call sorts it into them.
+  const std::vector<MeshSide>& Sides(const Mesh& mesh);
   Range Submesh(int index) const { return index < int(submeshes.size()) ? submeshes[index] : Range{}; }
   void Draw(Range range) const;
   bool IsAlive() const { return vertexArray.IsAlive(); }
@@ -45,4 +48,5 @@ private:
   GlName vertexBuffer{GlName::buffer};
   GlName indexBuffer{GlName::buffer};
   std::vector<Range> submeshes;
+  std::vector<MeshSide> sides;
 };

@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "engine/render/Frustum.h"
 #include "engine/render/Orientation.h"
 #include "engine/render/gl/GlyphAtlas.h"
 #include "engine/render/gl/GpuTexture.h"
@@ -12,6 +13,17 @@ namespace {
 constexpr PropertyName kColor = "_Color";
 constexpr PropertyName kTiling = "_MainTex_ST";
 constexpr PropertyName kGlyphs = "_Glyphs";
+
+constexpr PropertyName kStillCaster = "_StillCaster";
+constexpr size_t kLeastVerticesWithSides = 2000;
+/// To draw so much that is not seen is cheaper than another draw call.
+constexpr int kMostSkippedIndices = 3 * 50;
+
+/// Land and towns: large, solid, and never moved by their shaders.
+bool HasSides(const Mesh& mesh, const Material& material) {
+  return mesh.vertices.size() >= kLeastVerticesWithSides && mesh.submeshes.size() == 1 &&
+         material.cull == CullMode::back && material.GetFloat(kStillCaster) != 0;
+}
 
 bool IsWorkedIntoBatches(PropertyName name) { return name == kColor || name == kTiling; }
 
@@ -77,26 +89,47 @@ void Painter::SetClip(const std::optional<Rect>& pixels) {
 }
 
 void Painter::Draw(const Mesh& mesh, int submesh, const Material& material, const Mat4& model) {
-  const GpuMesh& copy = GpuMesh::Of(mesh);
-  Submit(copy, copy.Submesh(submesh), material, model, false);
+  GpuMesh& copy = GpuMesh::Of(mesh);
+  if (HasSides(mesh, material) && !view.orthographic) {
+    Submit(copy, SeenSides(copy.Sides(mesh), model), material, model, false);
+  } else {
+    Submit(copy, {{copy.Submesh(submesh)}}, material, model, false);
+  }
 }
 
 void Painter::DrawBatch(const GpuMesh& mesh, GpuMesh::Range range, const Material& material) {
-  Submit(mesh, range, material, Mat4(1), true);
+  Submit(mesh, {{range}}, material, Mat4(1), true);
 }
 
-void Painter::Submit(const GpuMesh& mesh, GpuMesh::Range range, const Material& material, const Mat4& model,
-                     bool batched) {
+std::vector<GpuMesh::Range> Painter::SeenSides(const std::vector<MeshSide>& sides, const Mat4& model) const {
+  const Frustum frustum(view.viewProjection * model);
+  const Vec3 eye = glm::inverse(model) * view.eye[3];
+  std::vector<GpuMesh::Range> seen;
+  for (const MeshSide& side : sides) {
+    if (!side.Faces(eye) || !frustum.Touches(side.bounds)) continue;
+    if (!seen.empty() && side.first - seen.back().first - seen.back().count <= kMostSkippedIndices) {
+      seen.back().count = side.first + side.count - seen.back().first;
+    } else {
+      seen.push_back({side.first, side.count});
+    }
+  }
+  return seen;
+}
+
+void Painter::Submit(const GpuMesh& mesh, std::span<const GpuMesh::Range> ranges, const Material& material,
+                     const Mat4& model, bool batched) {
   Shader::Program* program = material.shader ? material.shader->Compiled() : nullptr;
-  if (!program || range.count == 0) return;
+  if (!program || ranges.empty() || ranges[0].count == 0) return;
   glUseProgram(program->name);
   SetState(material, IsMirroring(model) != view.upsideDown);
   SetMatrices(*program, model);
   SetValues(*program, material, batched);
   BindTextures(*program, material);
-  mesh.Draw(range);
-  statistics.drawCalls += 1;
-  statistics.triangles += range.count / 3;
+  for (const GpuMesh::Range range : ranges) {
+    mesh.Draw(range);
+    statistics.drawCalls += 1;
+    statistics.triangles += range.count / 3;
+  }
 }
 
 void Painter::SetState(const Material& material, bool mirrored) const {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <optional>
+#include <span>
+#include <vector>
 
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
@@ -27,7 +29,9 @@ public:
   static uint64_t BatchKey(const Material& material, const Shader::Program& program);
 
 private:
-  void Submit(const GpuMesh& mesh, GpuMesh::Range range, const Material& material, const Mat4& model, bool batched);
+  void Submit(const GpuMesh& mesh, std::span<const GpuMesh::Range> ranges, const Material& material, const Mat4& model,
+              bool batched);
+  std::vector<GpuMesh::Range> SeenSides(const std::vector<MeshSide>& sides, const Mat4& model) const;
   void SetState(const Material& material, bool mirrored) const;
   void SetMatrices(Shader::Program& program, const Mat4& model) const;
   void SetValues(Shader::Program& program, const Material& material, bool batched) const;

@@ -13,6 +13,7 @@ constexpr Resolution kSmallestWindow{1024, 700};
 
 constexpr Resolution kFirstSizes[] = {{2560, 1440}, {1920, 1080}, {1600, 900}, {1280, 720}, {1024, 768}};
 constexpr Resolution kBorder{16, 48};
+constexpr int kWidestInSoftware = 1280;
 
 Window* shown = nullptr;
 int contextsMade = 0;
@@ -132,9 +133,10 @@ Resolution Window::RoomOnDisplay() const {
   return {area.w, area.h};
 }
 
-Resolution Window::SizeFor(Resolution room) {
+Resolution Window::SizeFor(Resolution room, bool software) {
   const Resolution inside{room.width - kBorder.width, room.height - kBorder.height};
   for (const Resolution& size : kFirstSizes) {
+    if (software && size.width > kWidestInSoftware) continue;
     if (size.width <= inside.width && size.height <= inside.height) return size;
   }
   return inside;

@@ -34,8 +34,8 @@ public:
   int Display() const;
   /// What the desktop's panels leave free of the display.
   Resolution RoomOnDisplay() const;
-  /// The largest usual size that fits there with its border.
-  static Resolution SizeFor(Resolution room);
+  /// The largest usual size that fits there with its border, and that can be drawn without a graphics card if need be.
+  static Resolution SizeFor(Resolution room, bool software);
   /// At least one.
   std::vector<Resolution> Displays() const;
   /// Those that have room for the screens.

@@ -19,24 +19,30 @@ constexpr const char* kUnreadableSaveKey = "SaveGameUnreadable";
 constexpr size_t kGoldField = 1;
 constexpr size_t kRemovedAdsField = 11;
 
-/// "place,day,hour,dear,cheap" for the port of the stored save. The save itself does not tell when he set out for it.
-constexpr const char* kPortGoodsKey = "PortGoods";
+/// "place,day,hour,dear,cheap,assault,boarding" for the port of the stored save. The save itself does not tell when he
+/// set out for it, nor that he has already taken the town or the ship that his orders speak of.
+constexpr const char* kPortRecordKey = "PortGoods";
 
-std::string PortGoodsKeeper() { return fmt::format("{},{},{},", Player::area, Player::day, Player::hour); }
+std::string PortRecordKeeper() { return fmt::format("{},{},{},", Player::area, Player::day, Player::hour); }
 
-void StorePortGoods() {
-  if (Player::career.business.goodsArea != Player::area) return;
-  Prefs::SetString(kPortGoodsKey,
-                   fmt::format("{}{},{}", PortGoodsKeeper(), int(Player::expensiveCargo), int(Player::cheapCargo)));
+void StorePortRecord() {
+  const Business& business = Player::career.business;
+  if (business.goodsArea != Player::area) return;
+  Prefs::SetString(kPortRecordKey,
+                   fmt::format("{}{},{},{:d},{:d}", PortRecordKeeper(), int(business.expensiveCargo),
+                               int(business.cheapCargo), business.reports.attackTown, business.reports.abordageDone));
 }
 
-void LoadPortGoods() {
-  const std::string record = Prefs::GetString(kPortGoodsKey);
-  if (!record.starts_with(PortGoodsKeeper())) return;
-  FieldReader goods(std::string_view(record).substr(PortGoodsKeeper().size()), ',');
-  const auto dear = goods.EnumUpTo(eCargo::num);
-  const auto cheap = goods.EnumUpTo(eCargo::num);
-  if (goods.Ok()) Player::SetPortGoods(Player::area, dear, cheap);
+void LoadPortRecord() {
+  const std::string record = Prefs::GetString(kPortRecordKey);
+  if (!record.starts_with(PortRecordKeeper())) return;
+  FieldReader fields(std::string_view(record).substr(PortRecordKeeper().size()), ',');
+  const auto dear = fields.EnumUpTo(eCargo::num);
+  const auto cheap = fields.EnumUpTo(eCargo::num);
+  if (!fields.Ok()) return;
+  Player::SetPortGoods(Player::area, dear, cheap);
+  TaskReports& reports = Player::career.business.reports;
+  for (bool* done : {&reports.attackTown, &reports.abordageDone}) *done = !fields.AtEnd() && fields.Bool();
 }
 
 /// What the port still had when the career was last stored, and which orders he had read. So neither a look into the
@@ -108,7 +114,7 @@ void Player::StoreGameSave(const std::string& gameSave) {
 }
 
 void Player::StoreCareer() {
-  StorePortGoods();
+  StorePortRecord();
   Prefs::DeleteKey(addInitGold);  // It is in this save.
   StoreGameSave(GetSaveString());
   storedVisit = {netName, area, day, hour, CopyOf(career.business.visit), career.business.reports};
@@ -130,7 +136,7 @@ bool Player::Load() {
   const std::string text = LoadGameSave();
   if (!text.empty() && LoadFromString(text)) {
     PostLoadProcess();
-    LoadPortGoods();
+    LoadPortRecord();
     if (storedVisit.IsHere()) {
       career.business.visit = CopyOf(storedVisit.visit);
       career.business.reports = storedVisit.reports;

@@ -78,6 +78,17 @@ TEST_F(PortTest, StoryStopsAtTheFirstGoalNotReached) {
   EXPECT_FALSE(ReachesTask(eTask::base5));
 }
 
+TEST_F(PortTest, NewOrdersWaitForAPort) {
+  Player::task = eTask::gold300;
+  Player::AddGold(300);
+  MoveFleetTo(267);
+  EnterPort();
+  EXPECT_FALSE(ReachesTask(eTask::nextMap));
+  MoveFleetTo(101);
+  EnterPort();
+  EXPECT_TRUE(ReachesTask(eTask::nextMap));
+}
+
 TEST_F(PortTest, ShipSentAwayLeavesItsBerthAndComesBackToIt) {
   Player::maxBaseArea = 0;
   MoveFleetTo(0);

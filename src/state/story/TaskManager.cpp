@@ -59,7 +59,8 @@ bool HasReachedNamedGoal(eTask step) {
 /// New orders reach a captain of his own career in port, or once a place is his. Only in his first fight is he guided.
 bool CanReceiveOrders() {
   if (MultiplayerGame::instance || Player::openWorld) return false;
-  return Player::IsInBaseOrTown() || Player::task <= eTask::destroyPirateShip || !ShipsManager::IsEnemyShipInArea();
+  if (Player::IsInBaseOrTown() || Player::task <= eTask::destroyPirateShip) return true;
+  return IsInPort() && !ShipsManager::IsEnemyShipInArea();
 }
 
 /// The sloop that he began with, once she lies here with an empty hold. What he has bought or been given is his to

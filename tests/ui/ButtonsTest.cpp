@@ -164,6 +164,20 @@ TEST_F(Buttons, ATooltipHidesNeitherItsButtonNorTheNextOnes) {
   }
 }
 
+TEST_F(Buttons, ATooltipStaysClearOfTheMenuOverItsButton) {
+  std::string bar, menu;
+  for (int i = 0; i < 9; ++i) {
+    bar += fmt::format(R"(<Use template="ui/IconButton" name="Bar{}" tooltip="tPageNext"/>)", i);
+    menu += fmt::format(R"(<Use template="ui/IconButton" name="Menu{}" tooltip="tPageNext"/>)", i);
+  }
+  Show("<Row pos='0 -6.9' gap='0.1'>" + bar + "</Row><Row pos='0 -5.7' gap='0.1'>" + menu + "</Row>");
+  MoveTo(PointOf("Bar4"));
+  RunSeconds(0.7f);
+  ASSERT_TRUE(Named("Tooltip")->IsActive());
+  const Bounds box = Named("Tooltip/Background")->Require<Renderer>().WorldBounds();
+  EXPECT_GT(box.min.y, Named("Menu4")->Require<Collider>().WorldBounds().max.y);
+}
+
 TEST_F(Buttons, APulseStopsAtTheSizeItBeganWith) {
   Show(R"(<Object name="Mark" scale="2 2 2"><MUI_effect_Pulse startPulsing="false"/></Object>)");
   Named("Mark")->Send("StartPulse");

@@ -1,6 +1,5 @@
 #include "ui/hints/Tooltips.h"
 
-#include <array>
 #include <limits>
 #include <utility>
 
@@ -28,6 +27,8 @@ constexpr float kRestRadius = 5;
 constexpr Vec2 kTooltipPadding{0.5f, 0.2f};
 constexpr float kTooltipGap = 0.1f;
 constexpr float kDistanceInFront = 2;
+/// Half a tooltip's height each.
+constexpr int kStepsAbove = 8;
 
 constexpr const char* kCompassCountKey = "TooltipShowCompass";
 constexpr int kCompassShowings = 3;
@@ -52,11 +53,15 @@ Vec2 PlaceBeside(const Bounds& target, Vec2 pointer, Vec2 size, const Bounds& sc
   const Vec2 half = size / 2.0f;
   const float below = target.min.y - kTooltipGap - half.y;
   const float level = pointer.y - half.y;
-  const std::array<Vec2, 5> candidates{{{pointer.x + half.x, below},
-                                        {pointer.x - half.x, below},
-                                        {pointer.x + half.x, target.max.y + kTooltipGap + half.y},
-                                        {target.min.x - kTooltipGap - half.x, level},
-                                        {target.max.x + kTooltipGap + half.x, level}}};
+  const float above = target.max.y + kTooltipGap + half.y;
+  std::vector<Vec2> candidates{{pointer.x + half.x, below},
+                               {pointer.x - half.x, below},
+                               {pointer.x + half.x, above},
+                               {target.min.x - kTooltipGap - half.x, level},
+                               {target.max.x + kTooltipGap + half.x, level}};
+  // Over the menu that the target has opened above itself.
+  for (int step = 1; step <= kStepsAbove; ++step)
+    candidates.push_back({pointer.x + half.x, above + float(step) * half.y});
   const std::vector<TooltipText*> buttons = Scene::FindComponents<TooltipText>();
   Vec2 best;
   float leastHidden = std::numeric_limits<float>::max();

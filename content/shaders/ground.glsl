@@ -85,8 +85,9 @@ void main() {
   // Breakers roll up the shelf and end in a lace of foam.
   float roller = fract(height * 1.3 - _Time * 0.11 + broad.g * 2.0);
   float surf = smoothstep(0.72, 1.0, roller) * smoothstep(-1.5, -0.2, height) + smoothstep(-0.35, 0.0, height);
-  float foam = smoothstep(0.35, 0.95, surf * (0.35 + fine.g) + 1.3 * (grit.g - 0.5) * surf);
-  foam *= 1.0 - smoothstep(0.1, 0.2, height + 0.1 * sin(_Time * 0.7));
+  float lace = 0.6 * (fine.g - 0.5) + 1.1 * (grit.g - 0.5);
+  float foam = smoothstep(0.28, 0.56, 0.5 * min(surf, 1.0) + lace * min(surf, 1.0));
+  foam *= 1.0 - smoothstep(0.1, 0.2, height + 0.1 * sin(_Time * 0.7 + 9.0 * broad.r) + 0.4 * (fine.r - 0.5));
   color = mix(color, vLight, 0.85 * foam);
   // What lies under water gets its haze from the sea above it.
   fragColor = vec4(mix(color, vHaze.rgb, vHaze.a * smoothstep(-0.8, 0.0, height)), 1.0);

@@ -3,6 +3,7 @@
 #include "engine/render/Screen.h"
 #include "sea/ambience/Seagull.h"
 #include "sea/camera/CameraFollow.h"
+#include "sea/camera/FightView.h"
 #include "sea/camera/LockGameInput.h"
 
 namespace {
@@ -111,6 +112,33 @@ TEST_F(SeaCamera, ShowsBothShipsWhenTheGunsAreMannedAndReturnsAfterwards) {
     RunSeconds(6);
     EXPECT_GT(Dot(CameraMovement::t->Forward(), Flagship().object->Forward()), 0.85f);
   }
+}
+
+TEST_F(SeaCamera, InPortTheNextShipOfTheRowStaysAtTheEdge) {
+  EnterPort();
+  PutToSea(2);
+  Command().ships[1]->object->SetPosition(Flagship().object->Position() + Flagship().object->Right() * 40.0f);
+  RunSeconds(6);
+  const auto across = [](const Ship& ship) {
+    return Camera::Main()->WorldToScreen(ship.object->Position()).x / float(Screen::Width());
+  };
+  EXPECT_LT(across(Flagship()), 0.75f);
+  EXPECT_GT(across(*Command().ships[1]), 0.75f);
+}
+
+TEST_F(SeaCamera, ComesCloseToAFightOnDeckAndGoesBackToWhereThePlayerHadIt) {
+  PutToSea();
+  const Ship& enemy =
+      *LaunchStranger(eParty::spain, Flagship().object->Position() - Flagship().object->Right() * 10.0f);
+  TurnWheel(-3);
+  Drag({0, -60});
+  const float zoom = Lens().zoom, pitch = Lens().view;
+  const FightView::Stance before = FightView::BeginBoarding(Flagship(), enemy);
+  EXPECT_LT(Lens().zoom, zoom / 2);
+  EXPECT_GT(Lens().view, pitch);
+  FightView::EndBoarding(before);
+  EXPECT_FLOAT_EQ(Lens().zoom, zoom);
+  EXPECT_FLOAT_EQ(Lens().view, pitch);
 }
 
 TEST_F(SeaCamera, TownViewResetsAFarZoomAndEndsWithAChoiceOfShip) {

@@ -30,7 +30,7 @@ constexpr float kZoomOnDeck = 0.1f;
 
 /// In port his ships lie so close that from astern of one the next would fill a third of the picture.
 constexpr float kNeighbourDistance = 60;
-constexpr float kStandOff = 14;  // Metres at zoom 1.
+constexpr float kStandOff = 10.5f;  // Metres at zoom 1, on a square screen.
 constexpr float kStandOffRate = 3;
 
 constexpr float kFlySpeed = 5, kFlySpeedFast = 25;  // Metres a second.
@@ -191,7 +191,8 @@ void CameraMovement::OrbitCamera(Ship& ship, bool spectator) {
   StandOnRig();
   // Only over her stern is there somebody to keep clear of; seen from elsewhere she is in the middle.
   const float overStern = std::max(0.0f, Dot(freeCameraRotator->Forward(), ship.object->Forward()));
-  standOff = Lerp(standOff, -SideOfNeighbour(ship) * kStandOff, kStandOffRate * Time::Delta());
+  const float aside = kStandOff * float(Screen::Width()) / float(Screen::Height());
+  standOff = Lerp(standOff, -SideOfNeighbour(ship) * aside, kStandOffRate * Time::Delta());
   object->Move(object->Right() * (standOff * overStern * zoom));
 }
 

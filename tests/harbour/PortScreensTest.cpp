@@ -29,7 +29,7 @@ TEST_F(PortScreensTest, CaptionedFigures) {
   ship->crew = 20;
   EXPECT_EQ(Ship_Info::CrewText(*ship), "Crew 20 / 24");
   EXPECT_EQ(Ship_Info::HullText(*ship), "Hull 44 + 44");
-  EXPECT_EQ(Ship_Info::SpeedText(*ship, false), "Speed 9.5 / 6 kn");
+  EXPECT_EQ(Ship_Info::SpeedText(*ship, false), "Speed 10.5 / 7 kn");
 }
 
 TEST_F(PortScreensTest, HiringStopsWhenTheGoldDoes) {

@@ -109,6 +109,19 @@ TEST_F(SaveTest, HandsStayAboardAMerchantThatOnceHadMoreBerths) {
   }
 }
 
+TEST_F(SaveTest, GunsWithoutAPortLieInTheHoldOfAnOldBombKetch) {
+  constexpr int kBombKetch = 351, kFormerBroadside = 7;
+  Player::AddManifest(Manifest::NewShip(kBombKetch));
+  const size_t last = Player::manifest.size() - 1;
+  const int ports = Player::manifest[last]->guns[0];
+  Player::manifest[last]->guns[0] = Player::manifest[last]->guns[1] = kFormerBroadside;
+  for (int load = 0; load < 2; ++load) {
+    ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
+    EXPECT_EQ(Player::manifest[last]->guns[0], ports);
+    EXPECT_EQ(Player::manifest[last]->hold->GetCount(eCargo::cannon), 2 * (kFormerBroadside - ports));
+  }
+}
+
 TEST_F(SaveTest, MalformedSaveChangesNothing) {
   const std::string before = Player::GetSaveString();
   const std::string damaged[] = {WithField(kSave, ';', 0, "2"),

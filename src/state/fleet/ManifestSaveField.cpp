@@ -1,5 +1,6 @@
 // A fleet item as one field of parts between commas. A ship's field has grown over the releases, so its colours, its
 // uid and everything after the hold may be missing. It also arrives from other players, and is trusted in nothing.
+#include "sea/batteryDirection.h"
 #include "state/bases/eBuilding.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
@@ -118,6 +119,17 @@ int FormerBerths(const Manifest& ship) {
   return int(std::ceil(float(ShipData::GetCrew(ship)) * share));
 }
 
+/// Bomb ketches once had seven guns a side. Those that no longer have a port lie in the hold.
+void CorrectGuns(Manifest& ship, const std::array<int, 4>& ports) {
+  constexpr int kBombKetch = 351, kFormerBroadside = 7;
+  for (size_t side = 0; side < ship.guns.size(); ++side) {
+    const int saved = ship.guns[side];
+    ship.guns[side] = Clamp(saved, 0, ports[side]);
+    const bool rebuilt = ship.typeID == kBombKetch && side <= size_t(batteryDirection::left);
+    if (rebuilt) ship.hold->hold[size_t(eCargo::cannon)] += Clamp(saved, ports[side], kFormerBroadside) - ports[side];
+  }
+}
+
 /// A negative amount once made room for more than the hold can take, so such a hold sheds goods until it fits.
 void CorrectHold(CargoHold& hold) {
   if (std::ranges::min(hold.hold) >= 0) return;
@@ -127,7 +139,7 @@ void CorrectHold(CargoHold& hold) {
 
 void CorrectShip(Manifest& ship) {
   const ShipDataElement& row = ShipData::Get(ship.typeID);
-  for (size_t side = 0; side < ship.guns.size(); ++side) ship.guns[side] = Clamp(ship.guns[side], 0, row.guns[side]);
+  CorrectGuns(ship, row.guns);
   const int berths = ShipData::GetCrew(ship);
   ship.crew = ship.crew > berths ? std::min(ship.crew, FormerBerths(ship)) : Corrected(ship.crew, berths, berths);
   for (int* side : {&ship.hull, &ship.hullLeft}) {

@@ -36,7 +36,7 @@ std::vector<MeshSide> MeshSide::Sort(std::vector<int>& indices, const Mesh& mesh
     triangles.push_back(
         {{corners[0], corners[1], corners[2]}, HeadingOf(NormalOf(mesh, corners)), int(along / kMostMetres)});
   }
-  const auto sideOf = [](const Triangle& each) { return std::tuple(each.heading, each.place); };
+  const auto sideOf = [](const Triangle& each) { return std::tuple(each.place, each.heading); };
   std::ranges::stable_sort(triangles, {}, sideOf);
 
   indices.clear();

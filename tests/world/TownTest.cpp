@@ -33,14 +33,18 @@ TEST_F(TownTest, IsTheSameOnEveryVisitAndLeavesLaterDrawsAlone) {
 TEST_F(TownTest, ShipsInTheHarbourAreOnlyScenery) {
   auto& place = Build(R"(<Object><Location area="101" type="town" size="capital"/></Object>)")->Require<Location>();
   Map::locations = {&place};
-  for (const bool attacked : {false, true}) {
+  for (const auto [town, attacked] : {std::pair(101, false), {111, false}, {128, false}, {101, true}}) {
+    SCOPED_TRACE(town);
     Player::attackTown = attacked;
-    Visit("Town", 101);
+    place.area = town;
+    Visit("Town", town);
     int moored = 0;
     for (const Ship* ship : Scene::FindComponents<Ship>(true)) {
       ++moored;
       EXPECT_FALSE(ship->IsEnabled());
-      EXPECT_FALSE(Soundings::Below(WithY(ship->object->Position(), 60), 63)) << "aground, or in somebody's way";
+      for (const float along : {-10.0f, 10.0f})
+        EXPECT_FALSE(Soundings::Below(WithY(ship->object->Position() + ship->object->Forward() * along, 60), 63))
+            << "aground, or in somebody's way";
     }
     EXPECT_EQ(moored, attacked ? 0 : 4);
     EXPECT_TRUE(ShipsManager::GetShips().empty());

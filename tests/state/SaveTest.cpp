@@ -155,6 +155,44 @@ TEST_F(SaveTest, UnreadableSaveIsBackedUpBeforeANewGameReplacesIt) {
   EXPECT_TRUE(WasLogged("cannot be read"));
 }
 
+TEST_F(SaveTest, ThePlayerIsToldOfAnUnreadableCareerAndKeepsWhatHeEarnsBesideIt) {
+  Player::ClearAllMembers();
+  Player::StoreGameSave("4;5000;of a newer version;");
+  Build(R"(<Use template="ui/Camera"/>)");
+  Build(R"(<Use template="SaveTrouble"/>)");
+  RunFrames(2);
+  EXPECT_TRUE(Shows("Notice"));
+
+  Player::AddRewardFromMainMenu(50);
+  Player::Init();
+  EXPECT_EQ(Player::GetGold(), 60);
+  RunFrames(2);
+  EXPECT_FALSE(Shows("Notice"));
+}
+
+TEST_F(SaveTest, WhatIsKeptBesideTheSaveIsNotTakenForAnotherCareers) {
+  MoveFleetTo(kSpanishTown);
+  Player::SetPortGoods(kSpanishTown, eCargo::rum, eCargo::wood);
+  TaskManager::abordageDone = true;
+  Player::Save();
+  const std::string own = Player::LoadGameSave();
+  const auto load = [](const std::string& save) {
+    Player::StoreGameSave(save);
+    Restart();
+    return TaskManager::abordageDone;
+  };
+  EXPECT_FALSE(load(WithField(own, ';', 13, "#!77")));
+  EXPECT_TRUE(load(own));
+}
+
+TEST_F(SaveTest, AnEndedCareerIsGoneAtOnce) {
+  MoveFleetTo(kSpanishTown);
+  Player::Save();
+  Player::ClearSavegame(false);
+  Prefs::Reload();
+  EXPECT_FALSE(Player::HaveGameSave());
+}
+
 TEST_F(SaveTest, ShipNameCanNeitherBreakTheSaveNorPoseAsItsOwner) {
   CloudSave_UserSession::logged_account_id = 42;
   Player::manifest[0]->myName = "a;5@J8#S$3-7;b,c";

@@ -128,7 +128,7 @@ public:
     if (std::optional<Entries> stored = Decode(bytes.str())) {
       entries = std::move(*stored);
     } else {
-      damaged = true;
+      damaged = wereDamaged = true;
       SetAsideDamagedFile();
     }
   }
@@ -169,6 +169,7 @@ public:
 
   Entries entries;
   bool changed = false;
+  bool wereDamaged = false;
   std::error_code trouble;
 
 private:
@@ -237,6 +238,8 @@ Prefs::OneWrite::OneWrite() { ++writesHeld; }
 Prefs::OneWrite::~OneWrite() {
   if (--writesHeld == 0 && std::exchange(writeWaits, false)) Save();
 }
+
+bool Prefs::WereDamaged() { return TheStore().wereDamaged; }
 
 std::error_code Prefs::Trouble() { return loaded ? loaded->trouble : std::error_code(); }
 

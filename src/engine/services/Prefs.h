@@ -21,6 +21,8 @@ public:
   /// Writes all changes to disk, atomically and durably. On failure it logs an error, leaves the
   /// old file whole and returns false; the next call tries again.
   static bool Save();
+  /// Whether they could not be read when the game began. The damaged file is kept beside the new one.
+  static bool WereDamaged();
   /// Why the last save failed; nothing after one that worked.
   static std::error_code Trouble();
   /// While one lives, `Save` waits, so that what belongs together reaches the disk together.

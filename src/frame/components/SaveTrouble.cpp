@@ -2,6 +2,8 @@
 
 #include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
+#include "state/Player.h"
+#include "state/player/SaveFields.h"
 #include "ui/UI.h"
 #include "ui/text/Trl.h"
 
@@ -17,12 +19,18 @@ std::string Reason(std::error_code trouble) {
   return forbidden ? Trl::Get("tSaveTroubleForbidden") : trouble.message();
 }
 
+bool IsCareerUnreadable() {
+  const std::string save = Player::LoadGameSave();
+  return Prefs::WereDamaged() || (!save.empty() && !IsSoundSave(save));
+}
+
 }  // namespace
 
 void SaveTrouble::OnCreated() {
   if (instance) return object->Destroy();
   instance = this;
   object->KeepAcrossScenes();
+  careerLost = IsCareerUnreadable();
 }
 
 void SaveTrouble::Update() {
@@ -31,11 +39,18 @@ void SaveTrouble::Update() {
     Prefs::Save();
   }
   if (told != Prefs::Trouble()) Tell(Prefs::Trouble());
+  if (told || !careerLost) return;
+  careerLost = !Player::initialized;
+  ShowNotice(careerLost ? Trl::Get("tCareerUnreadable") : "");
 }
 
 void SaveTrouble::Tell(std::error_code trouble) {
   told = trouble;
   nextTry = Time::Real() + kSecondsBetweenTries;
-  SetActive(notice, bool(trouble));
-  if (trouble) UI::SetText(text, Trl::GetFormat("tSaveTrouble", Reason(trouble)));
+  ShowNotice(trouble ? Trl::GetFormat("tSaveTrouble", Reason(trouble)) : "");
+}
+
+void SaveTrouble::ShowNotice(const std::string& words) {
+  SetActive(notice, !words.empty());
+  UI::SetText(text, words);
 }

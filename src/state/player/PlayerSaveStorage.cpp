@@ -9,6 +9,7 @@
 #include "state/bases/BData.h"
 #include "state/cargo/CargoHold.h"
 #include "state/fleet/Manifest.h"
+#include "state/player/SaveFields.h"
 #include "state/story/GameDate.h"
 #include "store/shop/GameIAPShop_Callbacks.h"
 #include "store/shop/Promotions.h"
@@ -19,8 +20,8 @@ constexpr const char* kUnreadableSaveKey = "SaveGameUnreadable";
 constexpr size_t kGoldField = 1;
 constexpr size_t kRemovedAdsField = 11;
 
-/// "place,day,hour,dear,cheap,assault,boarding" for the port of the stored save. The save itself does not tell when he
-/// set out for it, nor that he has already taken the town or the ship that his orders speak of.
+/// "place,day,hour,dear,cheap,assault,boarding,career" for the port of the stored save. The save itself does not tell
+/// when he set out for it, nor that he has already taken the town or the ship that his orders speak of.
 constexpr const char* kPortRecordKey = "PortGoods";
 
 std::string PortRecordKeeper() { return fmt::format("{},{},{},", Player::area, Player::day, Player::hour); }
@@ -28,9 +29,9 @@ std::string PortRecordKeeper() { return fmt::format("{},{},{},", Player::area, P
 void StorePortRecord() {
   const Business& business = Player::career.business;
   if (business.goodsArea != Player::area) return;
-  Prefs::SetString(kPortRecordKey,
-                   fmt::format("{}{},{},{:d},{:d}", PortRecordKeeper(), int(business.expensiveCargo),
-                               int(business.cheapCargo), business.reports.attackTown, business.reports.abordageDone));
+  Prefs::SetString(kPortRecordKey, fmt::format("{}{},{},{:d},{:d},{}", PortRecordKeeper(), int(business.expensiveCargo),
+                                               int(business.cheapCargo), business.reports.attackTown,
+                                               business.reports.abordageDone, Player::netName));
 }
 
 void LoadPortRecord() {
@@ -39,10 +40,14 @@ void LoadPortRecord() {
   FieldReader fields(std::string_view(record).substr(PortRecordKeeper().size()), ',');
   const auto dear = fields.EnumUpTo(eCargo::num);
   const auto cheap = fields.EnumUpTo(eCargo::num);
-  if (!fields.Ok()) return;
+  const bool assaultDone = !fields.AtEnd() && fields.Bool();
+  const bool boardingDone = !fields.AtEnd() && fields.Bool();
+  // One from the cloud may lie in the same port at the same hour. Older records name no career.
+  const bool isOfThisCareer = fields.AtEnd() || fields.Text() == Player::netName;
+  if (!fields.Ok() || !isOfThisCareer) return;
   Player::SetPortGoods(Player::area, dear, cheap);
-  TaskReports& reports = Player::career.business.reports;
-  for (bool* done : {&reports.attackTown, &reports.abordageDone}) *done = !fields.AtEnd() && fields.Bool();
+  Player::career.business.reports.attackTown = assaultDone;
+  Player::career.business.reports.abordageDone = boardingDone;
 }
 
 /// What the port still had when the career was last stored, and which orders he had read. So neither a look into the
@@ -114,9 +119,11 @@ void Player::StoreGameSave(const std::string& gameSave) {
 }
 
 void Player::StoreCareer() {
+  const Prefs::OneWrite together;
+  const std::string save = GetSaveString();  // It names a new career.
   StorePortRecord();
   Prefs::DeleteKey(addInitGold);  // It is in this save.
-  StoreGameSave(GetSaveString());
+  StoreGameSave(save);
   storedVisit = {netName, area, day, hour, CopyOf(career.business.visit), career.business.reports};
 }
 
@@ -159,6 +166,7 @@ bool Player::Load() {
 
 void Player::ClearSavegame(bool deleteOnCloud) {
   Log::Info("ClearSavegame()");
+  const Prefs::OneWrite together;
   if (deleteOnCloud) KeepFreeChoices();
   // Whoever is logged in keeps his own career in the cloud when another's ends here.
   deleteOnCloud = deleteOnCloud && CareerOwner::IsLoggedIn();
@@ -166,6 +174,7 @@ void Player::ClearSavegame(bool deleteOnCloud) {
   ClearAllMembers();
   DeleteGameSave(deleteOnCloud);
   ClearAllMembers();
+  Prefs::Save();
 }
 
 void Player::DeleteSaveOnRegisterNewCloudAccount() { ClearSavegame(false); }
@@ -221,17 +230,15 @@ void Player::SaveOnExitToMainMenu() {
 void Player::SaveMultiplayerChanges() { StoreCareer(); }
 
 void Player::AddRewardFromMainMenu(int reward) {
-  if (!HaveGameSave()) {
+  if (!IsSoundSave(LoadGameSave())) {
     Prefs::SetInt(addInitGold, Prefs::GetInt(addInitGold) + reward);
     Prefs::Save();
     if (initialized) AddGold(reward);
     return;
   }
   std::vector<std::string> fields = Str::Split(LoadGameSave(), ';');
-  if (fields.size() <= kGoldField + 1) return;
-  const std::optional<int> storedGold = Str::ParseInt(fields[kGoldField]);
-  if (!storedGold) return;
-  fields[kGoldField] = std::to_string(std::min<int64_t>(int64_t(*storedGold) + reward, INT32_MAX));
+  const int64_t storedGold = Str::ParseInt(fields[kGoldField]).value_or(0);
+  fields[kGoldField] = std::to_string(std::min<int64_t>(storedGold + reward, INT32_MAX));
   StoreGameSave(Str::Join(fields, ";"));
   if (initialized) AddGold(reward);
 }

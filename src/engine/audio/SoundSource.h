@@ -10,6 +10,9 @@
 /// wind and water never start or end with a jolt.
 class SoundSource : public Component {
 public:
+  /// The last words of a scene may start a source that is already being destroyed.
+  ~SoundSource() override { std::erase(calls, this); }
+
   /// Takes effect at the next `Play`; the other fields at once.
   std::shared_ptr<Sound> clip;
   float volume = 1;

@@ -291,7 +291,9 @@ Task ShipControl::ExitGameNowYielded() {
 
 /// Whoever closes the window in port has done his business there all the same.
 void ShipControl::OnQuitting() {
-  if (Player::initialized && !MultiplayerGame::instance) Player::SaveOnExitToMainMenu();
+  if (!Player::initialized || MultiplayerGame::instance) return;
+  SetActive(Scene::Find("MUI_Camera"), false);  // Some windows book a deal's effect on his name as they close.
+  Player::SaveOnExitToMainMenu();
 }
 
 void ShipControl::ClearSavegame() { Player::ClearSavegame(false); }

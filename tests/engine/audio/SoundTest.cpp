@@ -9,6 +9,11 @@
 #include "engine/services/Device.h"
 #include "support/EngineTest.h"
 
+class LastWords : public Component {
+  void OnDestroyed() override { object->Require<SoundSource>().Play(); }
+};
+COMPONENT(LastWords);
+
 namespace {
 
 using SoundTest = EngineTest;
@@ -58,6 +63,14 @@ TEST_F(SoundTest, WithoutASoundCardAClipStillTakesItsTimeAlsoInAPause) {
   EXPECT_TRUE(source.IsPlaying());
   source.object->SetActive(false);
   EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(SoundTest, ACallMadeWithTheLastBreathHushesNobodyForEver) {
+  SoundSource& band = Build(R"(<Object><SoundSource clip="ship/bell"/></Object>)")->Require<SoundSource>();
+  Build(R"(<Object><SoundSource clip="ship/bell" hush="0.1"/><LastWords/></Object>)")->Destroy();
+  RunFrames();
+  band.Play();
+  EXPECT_EQ(band.Presence(), 1);
 }
 
 /// OpenAL can play into a file in place of a sound card. Gives that file.

@@ -149,6 +149,7 @@ public:
   bool Save() {
     if (!changed) return true;
     if (damaged && !SetAsideDamagedFile()) return false;
+    Device::DataFolder();  // Makes it again if it has been removed meanwhile.
     const fs::path fresh = fmt::format("{}{}{}", file.string(), kFreshSuffix, getpid());
     try {
       const RawFile out(fresh, O_WRONLY | O_CREAT | O_TRUNC);

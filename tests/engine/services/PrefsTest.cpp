@@ -77,6 +77,13 @@ TEST_F(PrefsTest, EveryDamagedFileIsSetAsideAndKept) {
   for (size_t i = 0; i < damages.size(); ++i) EXPECT_EQ(Read(fmt::format("prefs.damaged-{}", i + 1)), damages[i]);
 }
 
+TEST_F(PrefsTest, ADataFolderRemovedWhileTheGameRunsIsMadeAgain) {
+  Store("old");
+  std::filesystem::remove_all(Device::DataFolder());
+  Store("new");
+  EXPECT_EQ(Stored(), "new");
+}
+
 TEST_F(PrefsTest, AFullDiskIsReportedLeavesTheOldSaveAndIsTriedAgain) {
   Store("old");
   rlimit roomy{};

@@ -148,10 +148,13 @@ TEST_F(SaveTest, SaveCutOffAnywhereIsRefusedOrReadSafely) {
 }
 
 TEST_F(SaveTest, UnreadableSaveIsBackedUpBeforeANewGameReplacesIt) {
-  Player::StoreGameSave("3;5000;broken");
-  Restart();
-  EXPECT_EQ(Player::GetGold(), 10);
+  for (const char* save : {"3;5000;broken", "3;5000;broken", "4;6000;newer"}) {
+    Player::StoreGameSave(save);
+    Restart();
+    EXPECT_EQ(Player::GetGold(), 10);
+  }
   EXPECT_EQ(Prefs::GetString("SaveGameUnreadable"), "3;5000;broken");
+  EXPECT_EQ(Prefs::GetString("SaveGameUnreadable2"), "4;6000;newer");
   EXPECT_TRUE(WasLogged("cannot be read"));
 }
 

@@ -15,6 +15,8 @@ constexpr float kSecondsBetweenTries = 5;
 
 std::string Reason(std::error_code trouble) {
   if (trouble == std::errc::no_space_on_device) return Trl::Get("tSaveTroubleFull");
+  const bool missing = trouble == std::errc::no_such_file_or_directory || trouble == std::errc::not_a_directory;
+  if (missing) return Trl::Get("tSaveTroubleMissing");
   const bool forbidden = trouble == std::errc::permission_denied || trouble == std::errc::read_only_file_system;
   return forbidden ? Trl::Get("tSaveTroubleForbidden") : trouble.message();
 }

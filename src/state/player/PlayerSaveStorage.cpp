@@ -80,9 +80,12 @@ Visit CopyOf(Visit visit) {
 
 /// The next save point will overwrite the entry, so the text is put where it can still be rescued.
 void BackUpUnreadableSave(const std::string& text) {
-  Prefs::SetString(kUnreadableSaveKey, text);
+  std::string key = kUnreadableSaveKey;
+  for (int number = 2; Prefs::HasKey(key) && Prefs::GetString(key) != text; ++number)
+    key = fmt::format("{}{}", kUnreadableSaveKey, number);
+  Prefs::SetString(key, text);
   Prefs::Save();
-  Log::Warning("The stored save cannot be read; a copy is kept under \"{}\"", kUnreadableSaveKey);
+  Log::Warning("The stored save cannot be read; a copy is kept under \"{}\"", key);
 }
 
 /// The port is his, though the scene is still that of the battle. With no ship left, defeat takes it back.

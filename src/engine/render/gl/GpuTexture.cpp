@@ -144,6 +144,7 @@ void GpuTexture::BeginDrawing(const Texture& texture, int face, int samples) {
 }
 
 void GpuTexture::EndDrawing(const Texture& texture) {
+  AwaitDrawing();
   const GpuTexture& copy = Of(texture);
   glDisable(GL_SCISSOR_TEST);
   if (copy.surface->samples > 0) {
@@ -157,6 +158,10 @@ void GpuTexture::EndDrawing(const Texture& texture) {
     glBindTexture(Target(texture), copy.name);
     glGenerateMipmap(Target(texture));
   }
+}
+
+void GpuTexture::AwaitDrawing() {
+  if (Graphics::IsSoftware()) glFinish();
 }
 
 bool GpuTexture::ReadBack(const Texture& texture) {

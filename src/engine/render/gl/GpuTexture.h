@@ -15,6 +15,9 @@ public:
   static void BeginDrawing(const Texture& texture, int face, int samples);
   /// Makes what was drawn visible to shaders, and leaves it bound for reading.
   static void EndDrawing(const Texture& texture);
+  /// To be called after each picture that shaders will read. A software rasteriser that draws several at a time goes on
+  /// taking them for unfinished, and would stop at each use of one until all else is drawn.
+  static void AwaitDrawing();
   /// Copies what was drawn into the texture's own texels. False when nothing was.
   static bool ReadBack(const Texture& texture);
 

@@ -58,6 +58,7 @@ void DrawOnly(PropertyName property, View view, std::optional<Color> background,
   Painter painter(view);
   painter.Clear(background, true);
   list.Draw(view, painter);
+  GpuTexture::AwaitDrawing();
 }
 
 }  // namespace

@@ -38,6 +38,8 @@ constexpr float kRingModelRadius = 30;
 constexpr float kMaxBoardingSpeed = 3;  ///< Metres a second.
 constexpr float kNearRing = 1.5f;       ///< Times its radius: she is being brought alongside.
 constexpr float kExplainSeconds = 6;
+constexpr float kRemindSeconds = 15;
+constexpr float kNeverAgain = 1e6f;
 constexpr float kFreedSlaves = 1000;  ///< Enough to fill any ship.
 constexpr int kCaptureExperience = 20;
 constexpr int kMovingCrew = -1;
@@ -124,7 +126,7 @@ void Ship_UI_Abordage::LookForTarget() {
   const Ship* ship = ShipControl::GetShip();
   aShip = ship && ship->IsAlive() ? ShipsManager::FindShipToBoard(ship) : nullptr;
   SetActive(circle, aShip && MUI_data::Get(eCheck::showHelpers));
-  if (ship && ship->IsAlive() && LiesAlongsideUnbeaten(*ship)) Explain("tBoardNotStruck");
+  if (ship && ship->IsAlive() && LiesAlongsideUnbeaten(*ship)) Explain("tBoardNotStruck", kNeverAgain);
   if (!aShip) return ShowBoardButton(false);
 
   const float reach = std::max(aShip->sizeV.z, ship->sizeV.z) * kReachInShipLengths;
@@ -137,16 +139,20 @@ void Ship_UI_Abordage::LookForTarget() {
 
 void Ship_UI_Abordage::ExplainMissingButton(const Ship& ship, float distance, float reach) {
   if (distance < reach) {
-    Explain("tBoardTooFast");
+    Explain("tBoardTooFast", kNeverAgain);
   } else if (distance < reach * kNearRing && ship.currentSpeed < kMaxBoardingSpeed) {
-    Explain("tBoardOutsideRing");
+    // Whoever waits here does not know what for.
+    Explain("tBoardOutsideRing", kRemindSeconds);
   }
 }
 
-void Ship_UI_Abordage::Explain(const char* key) {
+void Ship_UI_Abordage::Explain(const char* key, float secondsToNext) {
   // The first salvage has a lesson of its own on that line.
   if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return;
-  if (explained.insert(key).second) Message::Show(Trl::Get(key), kExplainSeconds);
+  double& silentUntil = explained[key];
+  if (Time::Now() < silentUntil) return;
+  silentUntil = Time::Now() + secondsToNext;
+  Message::Show(Trl::Get(key), kExplainSeconds);
 }
 
 void Ship_UI_Abordage::ShowBoardButton(bool show) {

@@ -62,7 +62,7 @@ private:
   void LookForTarget();
   void ShowBoardButton(bool show);
   void ExplainMissingButton(const Ship& ship, float distance, float reach);
-  void Explain(const char* key);
+  void Explain(const char* key, float secondsToNext);
   bool HasBothShips() const { return myShip && aShip; }
   bool IsFloatingCargo() const;
   void FreeSlaves();
@@ -82,8 +82,8 @@ private:
   void UpdateText();
 
   Ref<Ship> aShip, myShip;
-  double time = 0;                       ///< Of the next search.
-  std::set<std::string_view> explained;  ///< Each text is shown once a voyage.
+  double time = 0;                               ///< Of the next search.
+  std::map<std::string_view, double> explained;  ///< By text: when it may be shown again.
   Ref<Object> myShipHold, aShipHold;
   /// The move in hand: an eCargo, or a negative mark for crew or mounted guns.
   int cargoType = 0;

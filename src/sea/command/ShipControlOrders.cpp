@@ -190,6 +190,7 @@ void ShipControl::Fire(batteryDirection i) {
 }
 
 void ShipControl::FireAuto() {
+  if (battery && battery->NoAmmo()) ShowStatus("tMsgNoShot");
   Fire(batteryDir);
   UpdateAmmoText();
   UpdateBattery();

@@ -33,7 +33,7 @@ TEST_F(TownTest, IsTheSameOnEveryVisitAndLeavesLaterDrawsAlone) {
 TEST_F(TownTest, ShipsInTheHarbourAreOnlyScenery) {
   auto& place = Build(R"(<Object><Location area="101" type="town" size="capital"/></Object>)")->Require<Location>();
   Map::locations = {&place};
-  for (const auto [town, attacked] : {std::pair(101, false), {111, false}, {128, false}, {101, true}}) {
+  for (const auto& [town, attacked] : {std::pair(101, false), {111, false}, {128, false}, {101, true}}) {
     SCOPED_TRACE(town);
     Player::attackTown = attacked;
     place.area = town;

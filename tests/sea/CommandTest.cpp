@@ -178,6 +178,16 @@ TEST_F(FleetCommand, VideoRewardRearmsEveryEmptyBattery) {
   EXPECT_FALSE(Flagship().GetBattery(batteryDirection::left)->noAmmo);
 }
 
+TEST_F(FleetCommand, GunsThatAreGoneDoNotWantForShot) {
+  PutToSea();
+  Press(Key::Space);
+  Command().battery->RemoveAllCannons();
+  RunSeconds(20);
+  for (int shot = 0; shot < 2; ++shot) Press(Key::Space);
+  ASSERT_TRUE(Command().battery->noAmmo);
+  EXPECT_FALSE(Shows("Message/Text"));
+}
+
 TEST_F(FleetCommand, OpenWindowTakesTheKeysAndItsOwnKeyClosesIt) {
   PutToSea();
   Press(Key::F1);

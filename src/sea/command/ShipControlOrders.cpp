@@ -190,7 +190,7 @@ void ShipControl::Fire(batteryDirection i) {
 }
 
 void ShipControl::FireAuto() {
-  if (battery && battery->NoAmmo()) ShowStatus("tMsgNoShot");
+  if (battery && battery->NoAmmo() && battery->GetExistingCannons() > 0) ShowStatus("tMsgNoShot");
   Fire(batteryDir);
   UpdateAmmoText();
   UpdateBattery();

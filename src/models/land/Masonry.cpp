@@ -242,8 +242,8 @@ std::shared_ptr<Mesh> WithoutThinParts(const Mesh& mesh, float metres) {
 /// Leaves out what is thinner than a pixel. Vertices are dear only without a graphics card, which may also have the
 /// finer screen.
 void AddCoarse(Mesh& mesh) {
-  constexpr std::pair<float, float> kThinnestFrom[] = {{0.19f, 170}, {0.35f, 280}, {0.8f, 450}};
-  const float reach = Graphics::IsSoftware() ? 1 : 3;
+  constexpr std::pair<float, float> kThinnestFrom[] = {{0.19f, 130}, {0.35f, 200}, {0.8f, 320}};
+  const float reach = Graphics::IsSoftware() ? 1 : 4;
   Mesh* finer = &mesh;
   for (const auto& [metres, distance] : kThinnestFrom) {
     finer->coarse = WithoutThinParts(mesh, metres);

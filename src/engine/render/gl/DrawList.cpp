@@ -72,8 +72,14 @@ void DrawList::Draw(const View& view, Painter& painter) {
   Sort();
   Group();
   Merge();
+  // A software rasteriser can begin with the solid things of the world while the rest is prepared.
+  bool begun = !Graphics::IsSoftware() || view.orthographic || view.only;
   for (const Batch& batch : batches) {
     const Item& item = *batch.first;
+    if (!begun && item.material->queue > Material::kOpaqueQueue) {
+      glFlush();
+      begun = true;
+    }
     painter.SetClip(item.clip);
     if (item.next) {
       painter.DrawBatch(stream, batch.range, *item.material);

@@ -18,6 +18,8 @@ constexpr int kStillMapSize = 1536;
 constexpr float kStillHeight = 140, kMovingHeight = 60;
 /// The share of its reach that the camera may travel before the still map follows.
 constexpr float kStillSlack = 0.25f;
+/// A software rasteriser draws the moving casters as they look from so far away. The map's texels are no finer.
+constexpr float kCasterDetailDistance = 200;
 /// How far ahead of the camera the moving map lies, as a share of its reach.
 constexpr float kMovingLead = 0.8f;
 /// As a share of its distance, which counts as no less than the mirror's `detailDistance`. Anything smaller is lost in
@@ -99,7 +101,9 @@ void SidePasses::DrawMovingShadows(const SunShadows& shadows, Vec3 sun, View& vi
     movingDrawn = {Time::Frame(), view.eye[3]};
     const Vec3 ahead = view.eye[3] + view.eye[2] * (kMovingLead * shadows.movingReach);
     moving.Aim(sun, ahead, shadows.movingReach, kMovingHeight);
-    DrawOnly(kMovingCaster, moving.Begin(view), std::nullopt, list);
+    View casters = moving.Begin(view);
+    if (Graphics::IsSoftware()) casters.leastDistance = kCasterDetailDistance;
+    DrawOnly(kMovingCaster, casters, std::nullopt, list);
   }
   moving.ShowIn(view);
 }

@@ -93,7 +93,11 @@ void ReadKeysThatOpen(ShipControl& command) {
   if (Pressed(KbdShortcut::ShowShipInfo)) Click(command.showShipInfoButton);
   if (Pressed(KbdShortcut::ShowShipsList)) Click(command.showShipsManageButton, command.showAIManageButton);
   if (Pressed(KbdShortcut::ShowCargoShop)) Click(command.showCargoShopButton);
-  if (Pressed(KbdShortcut::ShowMap) && std::ranges::none_of(command.mapOffButtons, Shows)) Click(command.showMapButton);
+  if (Pressed(KbdShortcut::ShowMap)) {
+    // A button that lies over the chart's own says why the fleet may not sail.
+    const auto blocker = std::ranges::find_if(command.mapOffButtons, Shows);
+    Click(blocker != command.mapOffButtons.end() ? *blocker : command.showMapButton);
+  }
   if (Pressed(KbdShortcut::ShowMultiplayerChat)) Click(command.showKeyboardInputButton, BattleshipsChatButton());
   if (Pressed(KbdShortcut::ShowTavern)) Click(command.showTavernButton);
   if (Pressed(KbdShortcut::ShowCompass)) Click(command.showCompassButton, command.hideCompassButton);

@@ -5,6 +5,7 @@
 #include "engine/ShowProblem.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Scene.h"
+#include "engine/services/Prefs.h"
 
 int main(int argc, char** argv) {
   try {
@@ -13,6 +14,8 @@ int main(int argc, char** argv) {
     Scene::Load("start");
     App::Run();
     App::Close();
+    // What he did last is saved as the game closes, when no window is left to tell him in.
+    if (Prefs::Trouble()) ShowProblem("Galleonix could not save your game: " + Prefs::Trouble().message() + ".");
     return 0;
   } catch (const std::exception& problem) {
     ShowProblem(std::string("Galleonix cannot run: ") + problem.what());

@@ -2,7 +2,9 @@
 
 #include <SDL.h>
 
+#include <atomic>
 #include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <thread>
 
@@ -30,7 +32,12 @@ constexpr int kHiddenFrameRate = 30;
 
 App::Options opened;
 std::optional<DataFolderClaim> dataFolderClaim;
-bool quitting = false;
+std::atomic<bool> quitting = false;
+
+/// Closing the terminal that he started the game from closes the game too, unless it was told to live on.
+void QuitWithTerminal() {
+  if (std::signal(SIGHUP, [](int) { App::Quit(); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+}
 
 /// When the display goes away, its library ends the program. What belongs to the display would then wait for it for
 /// ever.
@@ -84,6 +91,8 @@ void FinishFrame() {
 
 void App::Open(const Options& options) {
   dataFolderClaim.emplace();
+  // A file that the system lets grow no more is trouble to tell the player of, not the end of the game.
+  std::signal(SIGXFSZ, SIG_IGN);
   opened = options;
   quitting = false;
   Screen::SetResolution(options.width, options.height, false);
@@ -93,6 +102,7 @@ void App::Open(const Options& options) {
   const Resolution size = Window::SizeFor(Window::Shown()->RoomOnDisplay(), Graphics::IsSoftware());
   Screen::SetResolution(size.width, size.height, false);
   std::atexit(EndWithoutDisplay);
+  QuitWithTerminal();
   Audio::Open();
   SdlInput::Open();
 }

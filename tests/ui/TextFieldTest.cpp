@@ -45,6 +45,22 @@ TEST_F(TextFields, AKeyThatWritesDoesNothingElse) {
   EXPECT_TRUE(reachesTheGame(Key::A));
 }
 
+TEST_F(TextFields, TheKeyThatOpensTheChatIsNotTypedIntoItWhicheverItIs) {
+  const auto typedOnOpening = [this](const std::string& text) {
+    Named("Mail")->SetActive(false);
+    Named("Mail")->SetActive(true);
+    Field("Mail").SetText("");
+    RunFrames();
+    Field("Mail").SetKeyboardInputActive(true);
+    Type(text);
+    return Field("Mail").GetText();
+  };
+  EXPECT_EQ(typedOnOpening("`t"), "t");
+  KeyboardShortcuts::SetCustomShortcutKey(KbdShortcut::ShowMultiplayerChat, Key::T);
+  EXPECT_EQ(typedOnOpening("Ta"), "a");
+  KeyboardShortcuts::ResetCustomShortcuts();
+}
+
 TEST_F(TextFields, ALongTextScrollsWithTheCursorWhichAClickPlaces) {
   Click("Mail");
   Type("the quick brown fox jumps over");

@@ -1,5 +1,7 @@
 #include "frame/components/SaveTrouble.h"
 
+#include <cerrno>
+
 #include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
 #include "state/Player.h"
@@ -7,14 +9,14 @@
 #include "ui/UI.h"
 #include "ui/text/Trl.h"
 
-COMPONENT(SaveTrouble, FIELDS(notice, text));
+COMPONENT(SaveTrouble, FIELDS(notice, text), MESSAGES(LanguageChanged));
 
 namespace {
 
 constexpr float kSecondsBetweenTries = 5;
 
 std::string Reason(std::error_code trouble) {
-  if (trouble == std::errc::no_space_on_device) return Trl::Get("tSaveTroubleFull");
+  if (trouble == std::errc::no_space_on_device || trouble.value() == EDQUOT) return Trl::Get("tSaveTroubleFull");
   const bool missing = trouble == std::errc::no_such_file_or_directory || trouble == std::errc::not_a_directory;
   if (missing) return Trl::Get("tSaveTroubleMissing");
   const bool forbidden = trouble == std::errc::permission_denied || trouble == std::errc::read_only_file_system;
@@ -44,6 +46,10 @@ void SaveTrouble::Update() {
   if (told || !careerLost) return;
   careerLost = !Player::initialized;
   ShowNotice(careerLost ? Trl::Get("tCareerUnreadable") : "");
+}
+
+void SaveTrouble::LanguageChanged() {
+  if (told) Tell(told);
 }
 
 void SaveTrouble::Tell(std::error_code trouble) {

@@ -9,6 +9,8 @@ public:
   Ref<Object> notice;
   Ref<Text> text;
 
+  void LanguageChanged();
+
 private:
   void OnCreated() override;
   void Update() override;

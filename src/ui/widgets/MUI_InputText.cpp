@@ -8,6 +8,7 @@
 #include "frame/platform/Platform.h"
 #include "ui/UI.h"
 #include "ui/input/MUI_Input.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/text/MUI_setup_TextArea.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_ScreenKeyboard.h"
@@ -28,6 +29,12 @@ constexpr float kChatKeyGuard = 0.2f;
 constexpr float kTouchKeyboardRiseSeconds = 0.3f;
 constexpr float kTabSeconds = 0.1f;
 constexpr char32_t kFirstEmojiPlane = 0x10000;
+
+/// The key that the player has given to the chat.
+bool IsChatKey(char32_t c) {
+  const Key key = KeyboardShortcuts::GetKeyCode(KbdShortcut::ShowMultiplayerChat);
+  return Str::ToLower(Str::Encode(c)) == Str::Encode(char32_t(key));
+}
 
 bool IsShowable(char32_t c) { return c >= ' ' && c < kFirstEmojiPlane && Text::HasGlyph(c); }
 
@@ -288,7 +295,7 @@ bool MUI_InputText::Type(const std::u32string& typed) {
   std::u32string before = Str::Decode(TextBeforeCursor());
   bool goesOn = true;
   for (const char32_t c : typed) {
-    if (c == '`' && Time::Real() - showTime < kChatKeyGuard) continue;
+    if (Time::Real() - showTime < kChatKeyGuard && IsChatKey(c)) continue;
     if (c == '\b') {
       if (!before.empty()) before.pop_back();
     } else if ((c == '\n' || c == '\r') && !screenKeyboardOwner) {

@@ -89,7 +89,6 @@ TEST_F(PrefsTest, AFullDiskIsReportedLeavesTheOldSaveAndIsTriedAgain) {
   rlimit roomy{};
   getrlimit(RLIMIT_FSIZE, &roomy);
   const rlimit full{1000, roomy.rlim_max};
-  std::signal(SIGXFSZ, SIG_IGN);
   const std::string before = Read("prefs");
   const std::string large(5000, 'x');
 

@@ -69,6 +69,30 @@ TEST_F(PortTest, SellingTheSalvageBuysALeakyKetch) {
   EXPECT_TRUE(Player::HasMissionInArea(260));
 }
 
+TEST_F(PortTest, BeginnerWhoHasSquanderedHisMoneyCanStillFollowHisOrders) {
+  Manifest& ship = *Player::manifest[0];
+  const auto receivesHelp = [this] {
+    const int gold = Player::GetGold();
+    return RunUntil([&] {
+      IngameUI::Show();
+      return Player::GetGold() > gold;
+    });
+  };
+  Player::task = eTask::equipYourShip;
+  Player::SetGold(10);
+  ship.hold->Add(eCargo::ball, 40);
+  EnterPort();
+  EXPECT_FALSE(receivesHelp()) << "he has enough for the missing shot";
+  Player::SetGold(9);
+  EXPECT_TRUE(receivesHelp());
+
+  Player::task = eTask::repairYourShip;
+  Player::SetGold(0);
+  ship.hull = 10;
+  ASSERT_TRUE(receivesHelp());
+  EXPECT_GE(Player::GetGold(), 2 * (ShipData::GetHull(ship) - 10));
+}
+
 TEST_F(PortTest, StoryStopsAtTheFirstGoalNotReached) {
   Player::task = eTask::base3;
   Player::maxBaseArea = 4;

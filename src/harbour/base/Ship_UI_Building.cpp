@@ -133,6 +133,7 @@ void Ship_UI_Building::OnBuild() {
 void Ship_UI_Building::OnDemolish() {
   std::string question = Trl::GetFormat("tDemolishConfirmMsg", BData::GetName(type));
   if (BData::IsPaidInRubies(type)) question += "\n" + Trl::Get("tDemolishRubinsNotReturnedWarning");
+  if (type == eBuilding::Warehouse) question += "\n" + Trl::Get("tDemolishWarehouseWarning");
   Mission_UI::MessageBoxNoTranslate(question, true, CallbackTo(this, &Ship_UI_Building::OnDemolishConfirmMsg));
 }
 

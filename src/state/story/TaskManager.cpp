@@ -1,5 +1,6 @@
 #include "state/story/TaskManager.h"
 
+#include "harbour/repairs/ShipDefects.h"
 #include "match/MultiplayerGame.h"
 #include "missions/sea/Mission.h"
 #include "sea/command/ShipControl.h"
@@ -7,6 +8,7 @@
 #include "ships/ShipsManager.h"
 #include "state/Areas.h"
 #include "state/Player.h"
+#include "state/cargo/Cargo.h"
 #include "state/fleet/Manifest.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
@@ -29,6 +31,7 @@ constexpr float kTutorialCheckSeconds = 0.5f;
 constexpr float kStoryCheckSeconds = 5;
 /// The outcome of a fight is told before new orders.
 constexpr float kAftermathSeconds = 8;
+constexpr float kGiftMessageSeconds = 8;
 
 constexpr int kPocketMoney = 60;  // Enough for the first repair, and later for the first shot.
 constexpr int kShotForBattle = 50;
@@ -122,6 +125,26 @@ void PrepareToBuyShot(const CargoHold& hold) {
   Log::Info("{}  had {} hmul {}", Player::GetGold(), wealth, share);
 }
 
+/// What he still has to buy for his orders, while he knows no place where he could earn it.
+int PriceOfOrders(const Ship& ship) {
+  if (Player::task == eTask::repairYourShip) return ShipDefects::Of(*ship.manifest).hull * Cargo::hullRepairPrice;
+  const bool needsShot = Player::task == eTask::equipYourShip || Player::task == eTask::sailToPirateBase;
+  const int missingShot = std::max(kShotForBattle - ship.GetCargoCount(eCargo::ball), 0);
+  return needsShot ? missingShot * Cargo::BuyPrice(eCargo::ball) : 0;
+}
+
+/// A beginner may have spent his money on something else, and must still be able to go on.
+void HelpOutBeginner(const Ship& ship) {
+  const int price = Player::IsInTown() ? PriceOfOrders(ship) : 0;
+  const CargoHold& hold = *ship.manifest->hold;
+  const int shotValue = hold.GetCount(eCargo::ball) * Cargo::SellPrice(eCargo::ball);
+  const int wealth = Player::GetGold() + hold.GetTotalSellCargoValue() - shotValue;
+  if (wealth >= price) return;
+  const int gift = std::max(kPocketMoney, price) - wealth;
+  Player::AddGold(gift);
+  Message::Show(Trl::GetFormat("tMsgCrewHelpsOut", gift), kGiftMessageSeconds);
+}
+
 void RevealFirstBase() { Player::maxBaseArea = kFirstBase - 1; }
 
 void Complete(eTask step, const Ship& ship) {
@@ -157,6 +180,8 @@ void CheckStep(const Ship& ship) {
     TaskManager::windowOpened = false;
   } else if (IsDone(Player::task, ship)) {
     Complete(Player::task, ship);
+  } else {
+    HelpOutBeginner(ship);
   }
 }
 

@@ -23,6 +23,14 @@ TEST_F(Layout, AnAnchorReturnsToItsCornerOnceTheScreenIsSteady) {
   RunFrames(61);
   EXPECT_NEAR(PointOf("Corner").x, 1024, 0.1f);
   EXPECT_NEAR(Named("Corner")->LocalScale().x, 0.625f, 0.001f);
+
+  // Closed before it was put in its place, its window opens as it should be.
+  Object* corner = Named("Corner");
+  Screen::SetResolution(1920, 1080, false);
+  RunFrames(31);
+  corner->SetActive(false);
+  corner->SetActive(true);
+  EXPECT_NEAR(PointOf("Corner").x, 1920, 0.1f);
 }
 
 TEST_F(Layout, ASlicedPanelKeepsItsBorder) {

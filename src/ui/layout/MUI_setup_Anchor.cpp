@@ -40,8 +40,9 @@ void MUI_setup_Anchor::OnCreated() {
 }
 
 void MUI_setup_Anchor::OnEnabled() {
-  // The screen may have changed while the window around it was closed.
-  if (NoteScreen()) UpdatePos(true);
+  // The screen may have changed while the window around it was closed, or just before.
+  const bool waits = std::exchange(delayUpdatePos, false);
+  if (NoteScreen() || waits) UpdatePos(true);
 }
 
 void MUI_setup_Anchor::Update() {

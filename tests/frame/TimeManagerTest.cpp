@@ -1,4 +1,7 @@
 #include "engine/input/Input.h"
+#include "engine/scene/Hooks.h"
+#include "engine/services/Settings.h"
+#include "frame/platform/Platform.h"
 #include "match/MultiplayerGame.h"
 #include "state/CareerTest.h"
 #include "state/Player.h"
@@ -65,6 +68,24 @@ TEST_F(TimeManagerTest, AWindowPausesOnceTheFadeIsOver) {
   EXPECT_EQ(Time::Scale(), 3);
   EXPECT_TRUE(RunUntil([] { return Time::Scale() == 0; }));
   window->SetActive(false);
+  EXPECT_EQ(Time::Scale(), 3);
+}
+
+TEST_F(TimeManagerTest, AChromebookHoldsTheGameWhileItsWindowIsBehindAnother) {
+  Settings::Set("device_features", "org.chromium.arc");
+  Platform::SetFlavour("android");
+  const Ref<Object> buttons = BuildButtons();
+  SpeedAfter(Key::O);
+  Hooks::FocusChanged(false);
+  EXPECT_EQ(Time::Scale(), 0);
+  Hooks::FocusChanged(true);
+  EXPECT_EQ(Time::Scale(), 3);
+
+  // A message comes meanwhile, and hides the HUD.
+  Hooks::FocusChanged(false);
+  buttons->SetActive(false);
+  Hooks::FocusChanged(true);
+  buttons->SetActive(true);
   EXPECT_EQ(Time::Scale(), 3);
 }
 

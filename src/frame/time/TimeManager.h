@@ -23,6 +23,8 @@ public:
 
   void Start() override;
   void Update() override;
+  /// Hidden with the HUD, it would not hear that the window is back.
+  void OnDisabled() override { focusHold.reset(); }
   void OnFocusChanged(bool hasFocus) override;
   void OnPauseChanged(bool pauseStatus) override;
 

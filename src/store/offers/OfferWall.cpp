@@ -12,7 +12,7 @@
 #include "state/Player.h"
 #include "ui/text/Trl.h"
 
-COMPONENT(OfferWall);
+COMPONENT(OfferWall, MESSAGES(LanguageChanged));
 COMPONENT(CheckAppInstalled);
 COMPONENT(OfferWall_OpenButton, FIELDS(button));
 
@@ -86,6 +86,15 @@ std::vector<OfferPtr> OfferWall::ReadOffersFromConfig() {
     offer->iconTextureDownloadFailed = !cached->second;
   }
   return offers;
+}
+
+void OfferWall::LanguageChanged() {
+  for (const OfferPtr& translated : ReadOffersFromConfig()) {
+    OfferWallItem* offer = GetOfferByID(translated->id);
+    if (!offer) continue;
+    offer->name = translated->name;
+    offer->description = translated->description;
+  }
 }
 
 void OfferWall::Update() {

@@ -20,6 +20,7 @@ public:
   Task InstallApp(OfferPtr offer, std::function<void()> callbackRefresh);
   void GiveAppReward(OfferWallItem& offer);
   static Task DownloadIconTexture(OfferPtr offer);
+  void LanguageChanged();
 
 private:
   void OnCreated() override;

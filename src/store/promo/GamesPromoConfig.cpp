@@ -127,11 +127,16 @@ void GamesPromoConfig::ReadConfig(std::string data) {
   newGameID.clear();
   games.emplace();
   data = std::string(WithoutByteOrderMark(data));
+  lastRead = data;
   std::optional<GameInfo> game;
   for (int number = 1; const std::string& line : Str::Split(ConfigurationLines() + data, '\n')) {
     ReadLine(WithoutComment(line), number++, game);
   }
   CloseGame(game);
+}
+
+void GamesPromoConfig::ReadAgain() {
+  if (games) ReadConfig(lastRead);
 }
 
 /// Entries of the game's configuration act as lines at the top of the file.

@@ -4,7 +4,7 @@
 #include "frame/config/ConfigList.h"
 
 /// The list of the maker's other games. It comes from a "key = value" file on the server, which is downloaded once
-/// for each version and read once in a run.
+/// for each version.
 class GamesPromoConfig : public Component {
 public:
   /// Texts are in the player's language, and the store is this build's.
@@ -31,6 +31,8 @@ public:
   static const std::vector<GameInfo>* GetGames();
   static const std::string& GetNewGameID() { return newGameID; }
   static void ReadConfig(std::string data);
+  /// For the texts of another language.
+  static void ReadAgain();
 
 private:
   void Start() override;
@@ -49,4 +51,5 @@ private:
   static inline bool initialized = false;
   static std::optional<std::vector<GameInfo>> games;
   static inline std::string newGameID;
+  static inline std::string lastRead;
 };

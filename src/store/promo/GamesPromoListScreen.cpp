@@ -51,6 +51,14 @@ void GamesPromoListScreen::OnEnabled() {
   newsletterCheckbox->object->SetActive(true);
   newsletterCheckbox->SetChecked(CloudSave_UserSession::newsletter_agree);
   newsletterCheckboxDisabled->SetActive(false);
+  // The language may have changed since the list was last open.
+  ShowGames();
+}
+
+void GamesPromoListScreen::ShowGames() const {
+  for (size_t i = 0; i < rows.size(); ++i) {
+    if (const GameInfo* game = GameAt(int(i))) rows[i]->Show(*game, int(i));
+  }
 }
 
 void GamesPromoListScreen::Update() {
@@ -58,11 +66,12 @@ void GamesPromoListScreen::Update() {
   if (!initializingInfo->IsActiveSelf() || !games) return;
   if (!std::ranges::all_of(*games, [](const GameInfo& game) { return IconOf(game)->done; })) return;
   initializingInfo->SetActive(false);
-  for (int index = 0; const GameInfo& game : *games) {
-    Object* row = ListRows::Add(*itemPrefab, *itemPrefabNextPos, scroller, index);
+  for (const GameInfo& game : *games) {
+    Object* row = ListRows::Add(*itemPrefab, *itemPrefabNextPos, scroller, int(rows.size()));
     row->name = game.ID;
-    row->Require<GamesPromoItem>().Show(game, index++);
+    rows.emplace_back(&row->Require<GamesPromoItem>());
   }
+  ShowGames();
 }
 
 void GamesPromoListScreen::OnClickMoreInfo(int gameIdx) {

@@ -34,5 +34,8 @@ public:
 private:
   void OnEnabled() override;
   void Update() override;
+  void ShowGames() const;
   Task ShowMoreInfo(GamesPromoConfig::GameInfo game);
+
+  std::vector<Ref<GamesPromoItem>> rows;
 };

@@ -207,6 +207,7 @@ void MainMenu::SetLanguage(const std::string& code) {
 void MainMenu::LanguageChanged() {
   FillVersion();
   FillVoiceoversLanguages();
+  GamesPromoConfig::ReadAgain();
   CloudSave_Controller::Instance()->ShowLoginState();
   if (updateAvailableInfo && updateAvailableInfo->object->IsActiveSelf()) ShowUpdateNotice();
 }

@@ -121,16 +121,8 @@ class Store {
 public:
   Store() {
     RemoveAbandonedFiles(file);
-    std::error_code unknown;
-    if (!fs::exists(file, unknown) && !unknown) return;
-    std::ostringstream bytes;
-    bytes << std::ifstream(file, std::ios::binary).rdbuf();
-    if (std::optional<Entries> stored = Decode(bytes.str())) {
-      entries = std::move(*stored);
-    } else {
-      damaged = wereDamaged = true;
-      SetAsideDamagedFile();
-    }
+    Read();
+    lastWritten = LastWritten();
   }
 
   template <class T>
@@ -145,9 +137,10 @@ public:
     entry->second = std::move(value);
   }
 
-  /// The new state goes to a file of its own, which takes the old one's name once it is all on disk.
+  /// The new state goes to a file of its own, which takes the old one's name once it is all on disk. What others have
+  /// removed or spoilt meanwhile is written again.
   bool Save() {
-    if (!changed) return true;
+    if (!changed && LastWritten() == lastWritten) return true;
     if (damaged && !SetAsideDamagedFile()) return false;
     Device::DataFolder();  // Makes it again if it has been removed meanwhile.
     const fs::path fresh = fmt::format("{}{}{}", file.string(), kFreshSuffix, getpid());
@@ -164,6 +157,7 @@ public:
       return false;
     }
     changed = false;
+    lastWritten = LastWritten();
     trouble.clear();
     return true;
   }
@@ -174,6 +168,25 @@ public:
   std::error_code trouble;
 
 private:
+  void Read() {
+    std::error_code unknown;
+    if (!fs::exists(file, unknown) && !unknown) return;
+    std::ostringstream bytes;
+    bytes << std::ifstream(file, std::ios::binary).rdbuf();
+    if (std::optional<Entries> stored = Decode(bytes.str())) {
+      entries = std::move(*stored);
+    } else {
+      damaged = wereDamaged = true;
+      SetAsideDamagedFile();
+    }
+  }
+
+  /// The same for every moment at which there is no file.
+  fs::file_time_type LastWritten() const {
+    std::error_code missing;
+    return fs::last_write_time(file, missing);
+  }
+
   bool SetAsideDamagedFile() {
     std::error_code failure;
     fs::path aside;
@@ -192,6 +205,7 @@ private:
   fs::path file = Device::DataFolder() / "prefs";
   /// An unreadable file still lies under the name.
   bool damaged = false;
+  fs::file_time_type lastWritten;
 };
 
 std::optional<Store> loaded;

@@ -77,9 +77,13 @@ TEST_F(PrefsTest, EveryDamagedFileIsSetAsideAndKept) {
   for (size_t i = 0; i < damages.size(); ++i) EXPECT_EQ(Read(fmt::format("prefs.damaged-{}", i + 1)), damages[i]);
 }
 
-TEST_F(PrefsTest, ADataFolderRemovedWhileTheGameRunsIsMadeAgain) {
+TEST_F(PrefsTest, WhatIsRemovedOrSpoiltWhileTheGameRunsIsMadeAgain) {
   Store("old");
   std::filesystem::remove_all(Device::DataFolder());
+  Store("old");
+  EXPECT_EQ(Stored(), "old");
+  Store("new");
+  std::ofstream(Device::DataFolder() / "prefs") << "garbage";
   Store("new");
   EXPECT_EQ(Stored(), "new");
 }

@@ -178,6 +178,10 @@ void CheckStep(const Ship& ship) {
   if (Player::task == eTask::destroyPirateShip && Player::area != kFirstBase) {
     Player::task = eTask::sailToPirateBase;
     TaskManager::windowOpened = false;
+  } else if (Player::task == eTask::recoverCargo2 && Player::IsInTown()) {
+    // He has come away without it, and no other place is on his chart yet.
+    Player::GenerateSecondMission();
+    TaskManager::SetTask(eTask::sailToCargo2);
   } else if (IsDone(Player::task, ship)) {
     Complete(Player::task, ship);
   } else {

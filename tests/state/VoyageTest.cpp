@@ -257,9 +257,13 @@ TEST_F(VoyageTest, MatchChangesOnlyPurseHoldsAndOnlineRecords) {
 }
 
 TEST_F(VoyageTest, ClosingTheGameInAMatchCostsFairnessThatTimeGivesBack) {
+  const std::string anotherCareer = Player::GetSaveString();
+  Player::netName.clear();
   Player::netFairnessRatingVal = -8;
   Player::Save();
   Player::UpdateFairnessRatingOnStartMultiplayerGame();
+  ASSERT_TRUE(Player::LoadFromString(anotherCareer));
+  EXPECT_EQ(Player::GetMultiplayerFairnessRating(), 0);
   Restart();
   EXPECT_EQ(Player::GetMultiplayerFairnessRating(), -9);
   EXPECT_TRUE(Player::IsLowLevelMultiplayerFairnessRating());

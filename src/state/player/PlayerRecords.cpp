@@ -21,6 +21,7 @@ namespace {
 
 constexpr const char* kRatingKey = "FairnessRatingVal";
 constexpr const char* kRatingTimeKey = "FairnessRatingUpdateTime";
+constexpr const char* kRatingCareerKey = "FairnessRatingCareer";  ///< Whose it is, for another may be loaded next.
 constexpr const char* kPromoKey = "PromoSku";
 
 int LowLimit() { return GameConfig::GetConfigValueAsInt("MultiplayerFairnessRatingLowLimit"); }
@@ -71,6 +72,7 @@ void Player::UpdateFairnessRatingOnEndMultiplayerGame(bool disconnected) {
 void Player::SaveFairnessRatingToPrefs() {
   Prefs::SetInt(kRatingKey, netFairnessRatingVal);
   Prefs::SetString(kRatingTimeKey, netFairnessRatingUpdateTime.ToString());
+  Prefs::SetString(kRatingCareerKey, netName);
   Prefs::Save();
 }
 
@@ -78,10 +80,12 @@ void Player::ResetFairnessRatingFromPrefs() {
   if (!Prefs::HasKey(kRatingKey) && !Prefs::HasKey(kRatingTimeKey)) return;
   Prefs::DeleteKey(kRatingKey);
   Prefs::DeleteKey(kRatingTimeKey);
+  Prefs::DeleteKey(kRatingCareerKey);
   Prefs::Save();
 }
 
 void Player::ReadFairnessRatingFromPrefs() {
+  if (Prefs::GetString(kRatingCareerKey, netName) != netName) return;
   if (Prefs::HasKey(kRatingKey)) {
     netFairnessRatingVal = Prefs::GetInt(kRatingKey);
     DevConsole::Log(fmt::format("Fairness read from prefs -> {}", netFairnessRatingVal));

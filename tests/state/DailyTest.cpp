@@ -85,6 +85,11 @@ TEST_F(DailyTest, OnlyGoodsBroughtToTheTownCount) {
   challenge.OnBuyCargoInShop(eCargo::rum, 7);
   challenge.OnSellCargoInShop(ship, eCargo::rum, 7);
   EXPECT_EQ(challenge.GetCurrentChallangeProgressCount(), 12) << "the same casks count once";
+
+  Manifest& consort = *Player::AddShip(Player::defaultShipTypeID);
+  consort.holdCopyAtStart = std::make_shared<CargoHold>(*consort.hold);
+  challenge.OnSellCargoInShop(consort, eCargo::rum, 3);
+  EXPECT_EQ(challenge.GetCurrentChallangeProgressCount(), 15) << "she sells what the other ship has brought";
 }
 
 TEST_F(DailyTest, ChallengeMetAtSeaWaitsForPortAndLapsesAtMidnight) {

@@ -51,6 +51,15 @@ int CounterPerUnit(const ChallangeParams& challange) {
   return challange.type == ChallangeType::bringCargoToCity ? Cargo::GetWeight(eCargo(challange.param2)) : 1;
 }
 
+/// In all his ships here, for he may have shifted the goods from one to another before the sale.
+int CountBrought(const Manifest& seller, eCargo good) {
+  int count = seller.holdCopyAtStart->GetCount(good);
+  for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) {
+    if (ship.get() != &seller && ship->holdCopyAtStart) count += ship->holdCopyAtStart->GetCount(good);
+  }
+  return count;
+}
+
 bool IsWantedParty(const Ship& ship, eParty wanted) {
   const eParty party = ship.party == eParty::whiteFlag ? ship.partyBeforeWhiteFlag : ship.party;
   return party == wanted || (wanted == eParty::pirate1 && Party::IsPirate(party));
@@ -177,7 +186,7 @@ void ChallangeOfTheDay::OnSellCargoInShop(const Manifest& seller, eCargo cargoTy
   const int broughtBack = std::min(amount, Player::GetCurrentChallangeOfTheDayCounter(id, kBoughtHereCounter));
   Player::IncreaseCurrentChallangeOfTheDayCounter(id, kBoughtHereCounter, -broughtBack);
   amount -= broughtBack;
-  if (seller.holdCopyAtStart) amount = std::min(amount, seller.holdCopyAtStart->GetCount(cargoType));
+  if (seller.holdCopyAtStart) amount = std::min(amount, CountBrought(seller, cargoType));
   Count(Cargo::GetWeight(cargoType, amount));
 }
 

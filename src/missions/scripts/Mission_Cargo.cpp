@@ -138,9 +138,15 @@ Task Mission_Cargo::Tutorial() {
   Player::subTask = SteersByTilting() ? kUnmarked : kMarkWheel;
   co_await Referee::Instruct(SteeringLesson(), IsNearCargo);
   Player::subTask = kUnmarked;
-  while (!IsBoarding()) co_await Referee::Prompt(Trl::Get(SalvageLesson()));
-  Message::Hide();
-  while (!HasSalvageAboard()) co_await Seconds(kLookSeconds);
+  // He may cast off without having taken anything.
+  while (!HasSalvageAboard()) {
+    if (IsBoarding()) {
+      Message::Hide();
+      co_await Seconds(kLookSeconds);
+    } else {
+      co_await Referee::Prompt(Trl::Get(SalvageLesson()));
+    }
+  }
 
   TaskManager::SetTask(eTask::sailBackToMaracaibo);
   Mission_UI::ShowMap();

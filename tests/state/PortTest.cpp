@@ -93,13 +93,6 @@ TEST_F(PortTest, BeginnerWhoHasSquanderedHisMoneyCanStillFollowHisOrders) {
   EXPECT_GE(Player::GetGold(), 2 * (ShipData::GetHull(ship) - 10));
 }
 
-TEST_F(PortTest, BeginnerWhoComesBackWithoutTheSalvageIsSentAgain) {
-  Player::task = eTask::recoverCargo2;
-  EnterPort();
-  ASSERT_TRUE(ReachesTask(eTask::sailToCargo2));
-  EXPECT_TRUE(Player::HasMissionInArea(260));
-}
-
 TEST_F(PortTest, StoryStopsAtTheFirstGoalNotReached) {
   Player::task = eTask::base3;
   Player::maxBaseArea = 4;

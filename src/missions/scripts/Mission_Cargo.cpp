@@ -48,9 +48,13 @@ bool IsCargoWithin(float metres) {
   return ship && ShipsManager::GetWhiteFlagShipInDist(ship, metres);
 }
 
-bool IsUnderFullSail() { return ShipControl::GetShip()->sailState == eSailState::full; }
-bool IsNearCargo() { return IsCargoWithin(kApproachMetres); }
 bool IsBoarding() { return Ship_UI_Abordage::abordage; }
+
+/// Rammed too often, it sinks.
+bool IsCargoLost() { return !IsBoarding() && ShipControl::GetShip() && !IsCargoWithin(kWholeAreaMetres); }
+
+bool IsUnderFullSail() { return ShipControl::GetShip()->sailState == eSailState::full; }
+bool IsNearCargo() { return IsCargoWithin(kApproachMetres) || IsCargoLost(); }
 
 bool HasSalvageAboard() {
   const Ship* ship = ShipControl::GetShip();
@@ -139,7 +143,7 @@ Task Mission_Cargo::Tutorial() {
   co_await Referee::Instruct(SteeringLesson(), IsNearCargo);
   Player::subTask = kUnmarked;
   // He may cast off without having taken anything.
-  while (!HasSalvageAboard()) {
+  while (!HasSalvageAboard() && !IsCargoLost()) {
     if (IsBoarding()) {
       Message::Hide();
       co_await Seconds(kLookSeconds);

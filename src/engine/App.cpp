@@ -91,8 +91,8 @@ void FinishFrame() {
 
 void App::Open(const Options& options) {
   dataFolderClaim.emplace();
-  // A file that the system lets grow no more is trouble to tell the player of, not the end of the game.
-  std::signal(SIGXFSZ, SIG_IGN);
+  // Neither a file that the system lets grow no more nor a log that nobody reads any longer is the end of the game.
+  for (const int complaint : {SIGXFSZ, SIGPIPE}) std::signal(complaint, SIG_IGN);
   opened = options;
   quitting = false;
   Screen::SetResolution(options.width, options.height, false);

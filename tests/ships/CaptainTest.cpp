@@ -17,19 +17,30 @@ TEST_F(Captain, TwoEnemiesCloseAndFightToAFinish) {
   EXPECT_TRUE(RunUntil([&] { return beaten(first) || beaten(second); }, 900));
 }
 
-TEST_F(Captain, ABigShipToLeewardKeepsOutOfIronsAndFights) {
-  constexpr int kFirstRate = 1285;
-  const auto launch = [&](eParty party, Vec3 position, float heading) {
-    const ManifestPtr papers = Manifest::NewShip(kFirstRate);
-    papers->SpawnShip(position, heading);
-    papers->ship->party = party;
-    RunFrames(4);
-    return papers->ship;
+TEST_F(Captain, ShipsOfAKindFightToAFinish) {
+  struct Meeting {
+    const char* what;
+    int typeID;
+    eAI targetOrders;
   };
-  const Ref<Ship> target = launch(eParty::british, kZero, 0);
-  target->object->Send("SetBehaviour", eAI::stay);
-  launch(eParty::spain, {0, 0, 250}, 180);
-  EXPECT_TRUE(RunUntil([&] { return target->sinking || target->party == eParty::whiteFlag; }, 600));
+  for (const Meeting& meeting : {Meeting{"a big ship keeps out of irons to leeward", 1285, eAI::stay},
+                                 Meeting{"neither runs beside the other out of gunshot", 1951, eAI::attack}}) {
+    SCOPED_TRACE(meeting.what);
+    const auto launch = [&](eParty party, Vec3 position, float heading, eAI orders) {
+      const ManifestPtr papers = Manifest::NewShip(meeting.typeID);
+      papers->SpawnShip(position, heading);
+      papers->ship->party = party;
+      papers->ship->object->Send("SetBehaviour", orders);
+      RunFrames(4);
+      return Ref<Ship>(papers->ship);
+    };
+    const Ref<Ship> target = launch(eParty::british, kZero, 0, meeting.targetOrders);
+    const Ref<Ship> attacker = launch(eParty::spain, {0, 0, 250}, 180, eAI::attack);
+    const auto beaten = [](const Ref<Ship>& ship) { return ship->sinking || ship->party == eParty::whiteFlag; };
+    EXPECT_TRUE(RunUntil([&] { return beaten(target) || beaten(attacker); }, 600));
+    for (const Ref<Ship>& ship : {target, attacker}) ship->Remove();
+    RunFrames();
+  }
 }
 
 TEST_F(Captain, BeatsUpwindToHisEnemyButHoldsFireWhenTold) {

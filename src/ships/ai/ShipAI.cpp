@@ -278,7 +278,9 @@ void ShipAI::ChooseMode(float distance) {
 
 void ShipAI::Attack(const Bearing& enemy) {
   if (AvoidFort(enemy)) return;
-  const bool closed = enemy.distance < attackDistance + attackDistBias;
+  // Two who circle at more than gunshot would run side by side for ever.
+  const float circle = std::max(attackDistance, std::min(attackDistance + attackDistBias, kOpenFireWithin));
+  const bool closed = enemy.distance < circle;
   attackDistBias = closed ? kCirclingSlack : 0;
   if (closed) {
     BringAbeam(enemy);

@@ -82,6 +82,19 @@ TEST_F(BoardingTest, ThePanelStaysOpenUntilThePlayerHasAShipAgain) {
   EXPECT_EQ(own->ship->party, eParty::player);
 }
 
+TEST_F(BoardingTest, ThePanelClosesWhenTheLastShipStrikesAndNobodyIsLeftToManOne) {
+  constexpr int kCrates = 1;
+  for (const int other : {kCrates, kKetch}) {
+    own = Arrive(kOpenSea, {kKetch});
+    LayAlongside(other, eParty::whiteFlag, 0);
+    Board();
+    EXPECT_TRUE(Ship_UI_Abordage::abordage);
+    own->ship->HitCrew(1000, false, eParty::spain);
+    RunFrames(2);
+    EXPECT_FALSE(Ship_UI_Abordage::abordage);
+  }
+}
+
 TEST_F(BoardingTest, AFreedSlaveShipJoinsWithoutThePanel) {
   const ManifestPtr slaver = LayAlongside(kKetch, eParty::whiteFlag, 1);
   slaver->ship->SetSlaveShip(true);

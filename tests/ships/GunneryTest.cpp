@@ -65,8 +65,10 @@ TEST_F(Gunnery, DoubleShotTakesTwoBallsAndLongerToLoad) {
   Reload(*ship);
   EXPECT_NEAR(Time::Now() - start, 14.3f, 0.1f);
 
+  CargoHold& hold = *ship->manifest->hold;
+  hold.SetSize(hold.GetTotalWeight());
   ship->UnloadAllAmmo();
-  EXPECT_EQ(ship->GetAmmo(eCargo::ball), 100);
+  EXPECT_EQ(ship->GetAmmo(eCargo::ball), 100) << "though the hold is full";
 }
 
 TEST_F(Gunnery, APeersSalvoOfUnknownShotIsIgnored) {

@@ -117,7 +117,7 @@ void Ship_UI_Abordage::Update() {
   }
   if (!abordageScreen->IsActiveSelf()) {
     abordage = false;
-  } else if (!HasBothShips() || !aShip->IsAlive() || !myShip->IsAlive()) {
+  } else if (!HasBothShips() || !aShip->IsAlive() || !myShip->IsAlive() || IsStranded()) {
     EndAbordageNow();
   }
 }
@@ -197,6 +197,14 @@ void Ship_UI_Abordage::SearchForTreasureMap() {
 
 void Ship_UI_Abordage::EndAbordage() {
   if (Player::GetNumberOfShipsInArea(Player::area) > 0) EndAbordageNow();
+}
+
+bool Ship_UI_Abordage::IsStranded() const {
+  if (Player::GetNumberOfShipsInArea(Player::area) > 0) return false;
+  const Manifest& own = *myShip->manifest;
+  const Manifest& other = *aShip->manifest;
+  const int fewest = std::min(ShipData::GetMinCrew(own.typeID), ShipData::GetMinCrew(other.typeID));
+  return IsFloatingCargo() || own.GetCrew() + other.GetCrew() < fewest;
 }
 
 void Ship_UI_Abordage::EndAbordageNow() {

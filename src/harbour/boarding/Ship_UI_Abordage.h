@@ -65,6 +65,8 @@ private:
   void Explain(const char* key, float secondsToNext);
   bool HasBothShips() const { return myShip && aShip; }
   bool IsFloatingCargo() const;
+  /// The player's last ship has struck while the panel was open, and the hands left can man neither of the two.
+  bool IsStranded() const;
   void FreeSlaves();
   void SearchForTreasureMap();
 

@@ -89,7 +89,8 @@ Task Mission_Cargo::Idle() {
   Message::Show(Trl::Get("tMsgFindCargo"));
   if (Player::task == eTask::welcome) {
     StartTask(Tutorial());
-    co_return;
+    co_await Referee::Until(Referee::IsFleetGone, 1);
+    co_return Mission_UI::Defeat();
   }
   if (Player::task > eTask::towns) StartTask(OtherShip());
   Mission_UI::EnableMap();
@@ -98,7 +99,7 @@ Task Mission_Cargo::Idle() {
     co_await Seconds(1);
     if (state == Progress::searching && IsCargoWithin(kWarningMetres)) WarnOfTraps();
     if (!IngameUI::IsVisible()) continue;
-    if (Player::GetNumberOfManifestsInThisArea() <= 0) break;
+    if (Referee::IsFleetGone()) break;
     if (state == Progress::found && !IsCargoWithin(kWholeAreaMetres)) Succeed();
   }
   Mission_UI::Defeat();

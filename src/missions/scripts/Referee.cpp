@@ -55,6 +55,8 @@ Task Referee::Instruct(std::string line, Test done) {
   while (!ShipControl::GetShip() || !done()) co_await Prompt(line);
 }
 
+bool Referee::IsFleetGone() { return Player::GetNumberOfManifestsInThisArea() <= 0; }
+
 bool Referee::NoEnemyLeft() { return !ShipsManager::IsEnemyShip(eParty::player); }
 
 bool Referee::NoEnemyInArea() { return !ShipsManager::IsEnemyShipInArea(); }

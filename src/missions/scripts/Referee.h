@@ -27,6 +27,7 @@ Task Prompt(std::string line, float seconds = 0.5f);
 /// Keeps a line of the tutorial on screen until the player has done as it says.
 Task Instruct(std::string line, Test done);
 
+bool IsFleetGone();
 /// Ships that have struck do not count. The player's friends do for the first, and do not for the second.
 bool NoEnemyLeft();
 bool NoEnemyInArea();

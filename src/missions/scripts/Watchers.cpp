@@ -18,14 +18,13 @@ namespace {
 constexpr int kSettlingFrames = 50;
 constexpr float kSettlingSeconds = 4;
 
-bool IsFleetGone() { return Player::GetNumberOfManifestsInThisArea() <= 0; }
-bool IsDecided() { return IsFleetGone() || Referee::NoEnemyLeft(); }
+bool IsDecided() { return Referee::IsFleetGone() || Referee::NoEnemyLeft(); }
 
 }  // namespace
 
 Task Mission_ship::Idle() {
   co_await Referee::Until(IsDecided, 1);
-  if (IsFleetGone()) {
+  if (Referee::IsFleetGone()) {
     Mission_UI::Defeat();
   } else {
     Mission_UI::SetVictoryText(Trl::Get("tConvoyBeaten"));

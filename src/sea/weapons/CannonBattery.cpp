@@ -183,7 +183,9 @@ void CannonBattery::Unload() {
 void CannonBattery::UnloadGun(Cannon& gun) {
   if (!IsLoaded(&gun)) return;
   gun.Unload();
-  ship->AddAmmo(ammoType, ShotPerGun());
+  // Even into a hold that has been filled since the shot left it.
+  CargoHold& hold = *ship->manifest->hold;
+  hold.SetHold(ammoType, hold.GetHold(ammoType) + ShotPerGun());
 }
 
 void CannonBattery::ChangeAmmo(eCargo shot, bool doubleShot) {

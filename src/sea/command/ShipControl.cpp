@@ -5,6 +5,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Text.h"
 #include "frame/startup/LoadingLevel.h"
+#include "harbour/boarding/Ship_UI_Fight.h"
 #include "harbour/fleet/MerchantsReport.h"
 #include "lobby/MultiplayerNotice.h"
 #include "lobby/gifts/ReceiveGifts.h"
@@ -160,7 +161,7 @@ void ShipControl::Update() {
   if (!ready) return;
   const bool afloat = ship && ship->IsAlive();
   if (!afloat) ZoomOff();
-  if (afloat && !Player::IsInBaseOrTown()) {
+  if (afloat && !Player::IsInBaseOrTown() && !Ship_UI_Fight::fight) {
     HudParts::PlaceNoGoWedge(*this);
   } else {
     HudParts::HideNoGoWedge(*this);
@@ -180,7 +181,7 @@ void ShipControl::LateUpdate() {
 }
 
 void ShipControl::CarryMarks() {
-  marks->SetActive(ship && ship->IsAlive());
+  marks->SetActive(ship && ship->IsAlive() && !Ship_UI_Fight::fight);
   if (!ship) return;
   marks->SetPosition(ship->object->Position());
   marks->SetRotation(ship->object->Rotation());
@@ -197,7 +198,8 @@ bool ShipControl::HasShips() { return instance && !instance->ships.empty(); }
 Object* ShipControl::GetShipCameraCenter() {
   Ship* controlled = GetShip();
   if (!controlled) return nullptr;
-  return controlled->mode == eShipMode::guns && instance->follow ? instance->follow.get() : controlled->object;
+  const bool laysGuns = controlled->mode == eShipMode::guns && !Ship_UI_Fight::fight;
+  return laysGuns && instance->follow ? instance->follow.get() : controlled->object;
 }
 
 void ShipControl::SelectShip(Ship* s) {

@@ -1,6 +1,7 @@
 #include "sea/hud/Radar_on_sea.h"
 
 #include "engine/render/Renderer.h"
+#include "harbour/boarding/Ship_UI_Fight.h"
 #include "match/modes/Mission_Multiplayer.h"
 #include "match/spawn/PlayerMulti.h"
 #include "sea/MatchQueries.h"
@@ -108,7 +109,9 @@ void Radar_on_sea::PlaceGoalMarkers(const Ship& own) {
 }
 
 void Radar_on_sea::Place(Object& marker, const Ship& own, Vec3 target) const {
-  marker.SetActive(MUI_data::Get(eCheck::showHelpers) && !Player::shipBookMode && !battleshipsMinigame);
+  // Whoever fights on deck looks from so close that they would be larger than the men.
+  marker.SetActive(MUI_data::Get(eCheck::showHelpers) && !Player::shipBookMode && !battleshipsMinigame &&
+                   !Ship_UI_Fight::fight);
   const Vec3 toward = Normalize(WithY(target - pPos, 0));
   marker.SetPosition(pPos + toward * (kRingRadius + HullClearance(own, toward)));
   marker.SetEulerAngles({90, std::atan2(toward.x, toward.z) * kRadToDeg, 0});

@@ -33,6 +33,8 @@ TEST_F(SeaCamera, ShiftsTheWorldBackUnderItself) {
   PutToSea();
   Object* buoy = Object::Create("Buoy");
   buoy->SetPosition({1000, 0, 0});
+  const Object* notice = Build(R"(<Use template="SaveTrouble"/>)");
+  const Vec3 beforeTheLens = notice->Position();
   CameraMovement::t->SetPosition({349.9f, 20, 0});
   Lens().ResetWorldToZero();
   EXPECT_EQ(CameraMovement::worldOffset, kZero);
@@ -43,6 +45,7 @@ TEST_F(SeaCamera, ShiftsTheWorldBackUnderItself) {
   EXPECT_EQ(CameraMovement::worldOffset, Vec3(350, 0, -10));
   EXPECT_EQ(buoy->Position() - CameraMovement::worldOffset, Vec3(1000, 0, 0));
   EXPECT_EQ(Scene::Find("MUI_Camera")->Position(), kZero);
+  EXPECT_EQ(notice->Position(), beforeTheLens);
 }
 
 TEST_F(SeaCamera, NothingJumpsInViewOnALongRun) {

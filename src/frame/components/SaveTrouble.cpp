@@ -7,6 +7,7 @@
 #include "state/Player.h"
 #include "state/player/SaveFields.h"
 #include "ui/UI.h"
+#include "ui/hints/IngameUI.h"
 #include "ui/text/Trl.h"
 
 COMPONENT(SaveTrouble, FIELDS(notice, text), MESSAGES(LanguageChanged));
@@ -14,6 +15,9 @@ COMPONENT(SaveTrouble, FIELDS(notice, text), MESSAGES(LanguageChanged));
 namespace {
 
 constexpr float kSecondsBetweenTries = 5;
+constexpr float kAtTheTop = -0.85f;
+/// Clear of the buttons for the menu and the chart, of the port's name and of hints.
+constexpr float kBelowTheHud = -4.95f;
 
 std::string Reason(std::error_code trouble) {
   if (trouble == std::errc::no_space_on_device || trouble.value() == EDQUOT) return Trl::Get("tSaveTroubleFull");
@@ -38,6 +42,7 @@ void SaveTrouble::OnCreated() {
 }
 
 void SaveTrouble::Update() {
+  notice->SetLocalPosition(WithY(notice->LocalPosition(), IngameUI::IsVisible() ? kBelowTheHud : kAtTheTop));
   if (told && Time::Real() >= nextTry) {
     nextTry = Time::Real() + kSecondsBetweenTries;
     Prefs::Save();

@@ -134,7 +134,7 @@ void CameraMovement::ResetWorldToZero() {
   if (std::abs(shift.x) < kRecentreDistance && std::abs(shift.z) < kRecentreDistance) return;
   worldOffset += shift;
   for (Object* root : Scene::Roots()) {
-    if (root->IsActive() && root != MUI_Camera) root->Move(shift);
+    if (root->IsActive() && root->Layer() != MUI_Camera->Layer()) root->Move(shift);
   }
   Player::OnOffsetPositions(shift);
 }

@@ -71,7 +71,7 @@ public:
   Ref<Object> freeCameraRotator;  ///< Its child: turned by dragging, scaled by zooming.
   Ref<Object> freeCameraPos;      ///< The rotator's child: where the camera stands.
   std::vector<Ref<Object>> point;
-  Ref<Object> MUI_Camera;  ///< The one root that is never shifted.
+  Ref<Object> MUI_Camera;  ///< What shares its layer is no part of the world, and never shifted.
 
   int index = 0;
   float zoom = 1;  ///< Scales the distance from the pivot.

@@ -182,6 +182,8 @@ public:
   static void OnImportedCloudSave();
   static std::string ExportCloudSave();
   static uint32_t GetSaveCloudUserId();
+  /// In the stored save alone.
+  static void SetSaveCloudUserId(uint32_t account);
   static void RaiseChangesCounter() { ++pseudominute; }
   /// Writes only in port, or where the player has just won one, and tells whether it did.
   static bool Save();

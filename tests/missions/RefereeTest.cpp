@@ -119,7 +119,10 @@ TEST_F(MissionTest, TownFallsOnlyWithItsFortAndItsShips) {
   Begin(eMission::attackTown, kTown);
   SinkStrangers();
   EXPECT_FALSE(WaitFor("VictoryWindow", 10));
+  EXPECT_TRUE(Mission_UI::IsMapAvailable()) << "he may give up";
   Scene::Find("Fort")->Require<Fort>().exist = false;
+  RunFrames(2);
+  EXPECT_FALSE(RunUntil(Mission_UI::IsMapAvailable, 4)) << "he would sail away from a town that is as good as his";
   EXPECT_TRUE(WaitFor("VictoryWindow"));
   EXPECT_TRUE(Player::IsTownConquered(kTown));
 }

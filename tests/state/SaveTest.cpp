@@ -288,7 +288,10 @@ TEST_F(SaveTest, CloudGetsTheStoredSaveStampedWithItsOwner) {
 
   Player::SaveInPoker();
   CloudSave_UserSession::logged_account_id = 4000000000;
+  Player::AddGold(5);  // At sea, where nothing is safe yet.
+  const int stored = Str::ParseInt(Str::Split(Player::LoadGameSave(), ';')[1]).value();
   const std::string stamped = Player::ExportCloudSave();
+  EXPECT_EQ(Str::Split(stamped, ';')[1], std::to_string(stored));
   EXPECT_EQ(Player::GetSaveCloudUserId(), 4000000000);
   Player::AddGold(5);
   EXPECT_EQ(Player::ExportCloudSave(), stamped);

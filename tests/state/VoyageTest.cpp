@@ -99,6 +99,10 @@ TEST_F(VoyageTest, PortIsOpenAtExactlyTheSmugglersRank) {
   EXPECT_TRUE(Player::CanSailTo(kBritishTown, eParty::british));
   Player::AddReputation(-1, eParty::british);
   EXPECT_FALSE(Player::CanSailTo(kBritishTown, eParty::british));
+
+  SailTo(kBritishTown, true);
+  Player::StartOpenWorld();
+  EXPECT_FALSE(Player::CanAutoSailTo(kBritishTown, eParty::british)) << "no ship finds a home where he has fled from";
 }
 
 TEST_F(VoyageTest, PortIsSavedBeforeATownAttack) {

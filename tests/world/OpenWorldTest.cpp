@@ -1,5 +1,6 @@
 #include "engine/render/Texture.h"
 #include "missions/jobs/Job.h"
+#include "missions/quests/SideQuestsManager.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
@@ -136,6 +137,7 @@ TEST_F(OpenSea, AnIslandLeftBehindTakesItsPalmsAlong) {
 
 TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {
   Player::AddShip(304)->activeShip = true;
+  SideQuestsManager::addExtraBaseAsReward = true;  // The chart shows only what he may choose.
   SetOutFrom(102);
   ASSERT_EQ(ShipControl::GetShips().size(), 2u);
   const Ship& straggler = *ShipControl::GetShips()[ShipControl::GetShips()[0].get() == ShipControl::GetShip() ? 1 : 0];
@@ -143,6 +145,7 @@ TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {
   straggler.object->Move({0, 0, 2500});
   RunSeconds(6);
   EXPECT_FALSE(papers->activeShip);
+  EXPECT_EQ(papers->area, 102);
   EXPECT_EQ(ShipControl::GetShips().size(), 1u);
 }
 

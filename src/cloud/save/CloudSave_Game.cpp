@@ -87,9 +87,7 @@ std::string CloudSave_Game::GetSaveServerId() const { return Prefs::GetString(Ca
 
 void CloudSave_Game::ReleaseSave() {
   Player::startGameCloudSaveUserID = 0;
-  if (GetSaveCloudUserId() == 0) return;
-  const std::string owner = fmt::format(";{}{};", Player::cloudSaveIDTag, GetSaveCloudUserId());
-  Player::StoreGameSave(Str::Replace(Player::LoadGameSave(), owner, fmt::format(";{}0;", Player::cloudSaveIDTag)));
+  if (GetSaveCloudUserId() != 0) Player::SetSaveCloudUserId(0);
 }
 
 bool CloudSave_Game::CanReceiveDeliveries() const {

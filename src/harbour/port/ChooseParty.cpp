@@ -24,10 +24,9 @@ constexpr int kYoungNationPrice = 1000;
 
 bool IsFreelancer() { return Player::homeParty == eParty::freelancer; }
 
-bool IsFightingForThisTown() {
-  const Job& job = Player::job;
-  return (job.type == eJob::attackTown || job.type == eJob::protectTown) && job.GetArea() == Player::area;
-}
+bool HasGovernorsJob() { return Player::job.type == eJob::attackTown || Player::job.type == eJob::protectTown; }
+
+bool IsFightingForThisTown() { return HasGovernorsJob() && Player::job.GetArea() == Player::area; }
 
 }  // namespace
 
@@ -53,7 +52,7 @@ bool ChooseParty::IsBuyActive() const {
 }
 
 std::string ChooseParty::Advice(bool printPrice) const {
-  if (!IsFreelancer()) return Trl::Get("tPoliticsHave");
+  if (!IsFreelancer()) return Trl::Get(HasGovernorsJob() ? "tPoliticsHaveJob" : "tPoliticsHave");
   if (!Player::IsInTown() || party == eParty::player || party == eParty::smugglers)
     return Trl::Get("tPoliticsSailToTown");
   if (!printPrice || !IsBuyActive()) return "";

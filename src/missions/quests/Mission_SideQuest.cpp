@@ -64,7 +64,7 @@ void Mission_SideQuest::LaunchWards(const std::vector<int>& types, const std::ve
 
 Task Mission_SideQuest::Idle() {
   do {
-    co_await Seconds(kCheckSeconds);
+    co_await Referee::Watch(kCheckSeconds, [this] { return IsWaveOver(); });
   } while (!IngameUI::IsVisible() || !Judge());
   Mission_UI::EnableMap();
 }
@@ -74,11 +74,11 @@ bool Mission_SideQuest::Judge() {
     Quests::ActiveQuestJob_OnDefeat();
     return true;
   }
-  if (captureMinCount > 0 && CountPrizes() >= captureMinCount) {
+  if (HasEnoughPrizes()) {
     Quests::ActiveQuestJob_OnVictory();
     return true;
   }
-  if (!Referee::IsWaveBeaten(wave, wavesCnt, oneShipRemainingForNextWave, wards)) return false;
+  if (!IsWaveOver()) return false;
   if (++wave >= wavesCnt) {
     JudgeLastWave();
     return true;
@@ -86,6 +86,12 @@ bool Mission_SideQuest::Judge() {
   Quests::ActiveQuestJob_ShowIntermediateDialog(wave);
   Player::StartMissionWave(wave);
   return false;
+}
+
+bool Mission_SideQuest::HasEnoughPrizes() const { return captureMinCount > 0 && CountPrizes() >= captureMinCount; }
+
+bool Mission_SideQuest::IsWaveOver() const {
+  return HasEnoughPrizes() || Referee::IsWaveBeaten(wave, wavesCnt, oneShipRemainingForNextWave, wards);
 }
 
 bool Mission_SideQuest::IsWardLost() const {

@@ -15,6 +15,8 @@ class Mission_SideQuest : public Component {
   Task Idle();
   /// True when the fight is over.
   bool Judge();
+  bool HasEnoughPrizes() const;
+  bool IsWaveOver() const;
   bool IsWardLost() const;
   void JudgeLastWave() const;
 

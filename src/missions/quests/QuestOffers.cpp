@@ -18,13 +18,13 @@ constexpr int kBrazilChart = 12;
 constexpr std::array kFreeSpotMiles{150, 250, 350};
 constexpr int kAnySpotMiles = 1000;
 
-Location* VisiblePlace(int area) {
+Location* ChartedPlace(int area) {
   Location* place = Map::GetLocation(area);
-  return place && place->IsVisible() ? place : nullptr;
+  return place && place->IsCharted() ? place : nullptr;
 }
 
 void PointOutOnMap(int area) {
-  if (Location* place = VisiblePlace(area)) Map::CenterOnLocationAfterOpen(place, true);
+  if (Location* place = ChartedPlace(area)) Map::CenterOnLocationAfterOpen(place, true);
 }
 
 bool HasText(const Quest& quest, std::string_view propertyId) { return !quest.StringValue(propertyId).empty(); }
@@ -67,12 +67,12 @@ bool IsRequiredQuestSolved(const Quest& quest) {
 }
 
 bool IsGiverWithinReach(const Quest& quest) {
-  return IsGivenHere(quest) || (HasText(quest, id_OtherTownRecall) && VisiblePlace(quest.IntValue(id_GiverTown)));
+  return IsGivenHere(quest) || (HasText(quest, id_OtherTownRecall) && ChartedPlace(quest.IntValue(id_GiverTown)));
 }
 
 bool IsTargetWithinReach(const Quest& quest) {
   const int town = OptionalInt(quest, id_TargetTown).value_or(-1);
-  if (town < 0 || VisiblePlace(town)) return true;
+  if (town < 0 || ChartedPlace(town)) return true;
   // Such a port is found only through a quest.
   const Location* place = Map::GetLocation(town);
   return place && place->hiddenTown && place->minTask == eTask::unavailable;

@@ -112,7 +112,4 @@ void SideQuestsManager::OnSelectedExtraBaseAsReward(int area) {
   if (!instance) return;
   addExtraBaseAsReward = false;
   Player::AddExtraBaseReward(area, true);
-  // The chart has shown nothing but the towns to choose from, and no quest is offered for a place that it hides.
-  for (Location* place : Map::locations) place->UpdateOnEnable();
-  RefreshIcons();
 }

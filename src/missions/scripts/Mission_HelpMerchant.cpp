@@ -27,9 +27,9 @@ bool NoPirateLeft() { return ShipsManager::GetNumberShipsOfPartyRange(eParty::pi
 Task Mission_HelpMerchant::Idle() {
   co_await Frames(kSettlingFrames);
   FindMerchant();
-  co_await Seconds(kOpeningSeconds);
+  co_await Referee::Watch(kOpeningSeconds, NoPirateLeft);
   do {
-    co_await Seconds(kCheckSeconds);
+    co_await Referee::Watch(kCheckSeconds, NoPirateLeft);
     SendMerchantAwayIfNear();
   } while (!IngameUI::IsVisible() || (IsMerchantSafe() && !NoPirateLeft()));
 

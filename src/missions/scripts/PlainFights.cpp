@@ -11,7 +11,7 @@ COMPONENT(Mission_KillPirates);
 COMPONENT(Mission_Siege);
 
 Task Mission_KillAll::Idle() {
-  co_await Seconds(10);
+  co_await Referee::Watch(10, Referee::NoEnemyLeft);
   co_await Referee::Until(Referee::NoEnemyLeft, 1.11f);
   Referee::Win();
 }

@@ -21,6 +21,23 @@ constexpr float kSoundingHeight = 500;
 constexpr float kSoundingLength = 600;
 constexpr float kHorizon = 800;
 
+/// How many referees know the outcome and have yet to speak. Each counts itself out when its task ends.
+int undeclaredVerdicts = 0;
+
+class Verdict {
+public:
+  ~Verdict() { SetReached(false); }
+
+  void SetReached(bool now) {
+    undeclaredVerdicts += int(now) - int(reached);
+    reached = now;
+    if (reached) Mission_UI::DisableMap();
+  }
+
+private:
+  bool reached = false;
+};
+
 /// What keeps the player's ship from moving at all comes before any lesson.
 std::string HoldUp() {
   const Ship* ship = ShipControl::GetShip();
@@ -39,9 +56,19 @@ Task Referee::UntilPlayerHasShip() {
   while (!ShipControl::GetShip()) co_await NextFrame();
 }
 
+Task Referee::Watch(float seconds, std::function<bool()> isDecided) {
+  Verdict verdict;
+  for (const double end = Time::Now() + seconds; Time::Now() < end;) {
+    verdict.SetReached(isDecided());
+    co_await NextFrame();
+  }
+}
+
+bool Referee::MayLeave() { return undeclaredVerdicts == 0 && ShipsManager::CanOpenMap(); }
+
 Task Referee::Until(Test verdict, float period) {
   do {
-    co_await Seconds(period);
+    co_await Watch(period, verdict);
   } while (!IngameUI::IsVisible() || !verdict());
 }
 

@@ -20,6 +20,11 @@ inline constexpr float kCloseRoom = 40;
 
 Task UntilHudShows();
 Task UntilPlayerHasShip();
+/// Lets time pass. From the moment that the fight is decided the chart stays closed, for whoever sailed off before the
+/// referee has spoken would leave his victory behind.
+Task Watch(float seconds, std::function<bool()> isDecided);
+/// Not with an enemy close by either.
+bool MayLeave();
 /// Looks after every `period` seconds.
 Task Until(Test verdict, float period);
 /// Shows a line of the tutorial for that long, unless a window or the chart is in the way.

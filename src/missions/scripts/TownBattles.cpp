@@ -29,7 +29,7 @@ constexpr float kAftermathSeconds = 5;
 constexpr float kAllyMetres = 400;
 
 Task MissionEnd() {
-  co_await Seconds(kAftermathSeconds);
+  co_await Referee::Watch(kAftermathSeconds, [] { return true; });
   co_await Referee::UntilHudShows();
   Player::attackTownVictory = true;
   TaskManager::AttackTown();
@@ -60,7 +60,10 @@ Task Mission_AttackTown::Idle() {
   if (fort) Weather::SetWindDirection(ShipControl::GetShip()->object->Position() - fort->object->Position());
 
   while (true) {
-    co_await Seconds(kCheckSeconds);
+    co_await Referee::Watch(kCheckSeconds, [this, fort] {
+      const bool isLastWave = wave + 1 >= wavesCnt;
+      return Referee::IsWaveBeaten(wave, wavesCnt, oneShipRemainingForNextWave) && !(isLastWave && fort && fort->exist);
+    });
     if (!IngameUI::IsVisible() || !Referee::IsWaveBeaten(wave, wavesCnt, oneShipRemainingForNextWave)) continue;
     wave = std::min(wave + 1, wavesCnt);
     if (wave < wavesCnt) {

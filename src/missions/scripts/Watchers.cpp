@@ -39,7 +39,7 @@ Task Mission_MapDefeat::Idle() {
   co_await Seconds(kSettlingSeconds);
 
   while (!IngameUI::IsVisible() || ShipControl::HasShips()) {
-    if (closesMap) ShipsManager::CanOpenMap() ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
+    if (closesMap) Referee::MayLeave() ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
     co_await Seconds(1);
   }
   Message::Hide();

@@ -177,7 +177,7 @@ int Player::GetIndependentMissionReturnDays(eIndependentMissionType type) {
 
 int Player::GetReturnFromIndependentMissionArea(const IndependentMissionShip& away) {
   const Location* port = Map::GetLocation(away.returnToArea);
-  if (!port || !port->IsVisible()) return 0;
+  if (!port || !port->IsCharted()) return 0;
   const bool welcome = IsExtraBaseReward(port->area) || GetReputation(port->party) >= Reputation::smuggler;
   return port->type == eLoc::isBase || (port->type == eLoc::town && welcome) ? port->area : 0;
 }

@@ -122,7 +122,10 @@ MissionPtr Player::GenerateFirstMission() { return NewListedMission(Areas::kFirs
 MissionPtr Player::GenerateSecondMission() { return NewListedMission(Areas::kSecondSalvage, eMission::cargo); }
 
 MissionPtr Player::GenerateMission(eMission kind) {
-  const std::vector<int> spots = Map::GetFreeMissionLocationAround(area, kMissionRangeMiles);
+  std::vector<int> spots = Map::GetFreeMissionLocationAround(area, kMissionRangeMiles);
+  // Two fights in one place would leave no way to the second.
+  std::erase(spots, JobSpot());
+  if (jobOffer.type == eJob::captureShip) std::erase(spots, jobOffer.area);
   return spots.empty() ? nullptr : NewListedMission(Random::Pick(spots), kind);
 }
 

@@ -186,9 +186,15 @@ void Player::OnImportedCloudSave() { ClearAllMembers(); }
 
 std::string Player::ExportCloudSave() {
   if (GetSaveCloudUserId() != 0) return LoadGameSave();
-  if (!initialized) Init();
+  const bool isAsStored = !initialized;
+  if (isAsStored) Init();
   if (HaveGameSave()) {
-    StoreCareer();
+    // A login may be answered in the middle of a voyage, where nothing but the owner may change.
+    if (isAsStored) {
+      StoreCareer();
+    } else if (!Save()) {
+      SetSaveCloudUserId(CloudSave_UserSession::logged_account_id);
+    }
     return LoadGameSave();
   }
   // What waits on this device is not sent away with a new game, or it would be paid twice.
@@ -200,6 +206,11 @@ std::string Player::ExportCloudSave() {
 }
 
 uint32_t Player::GetSaveCloudUserId() { return GetSaveCloudUserId(LoadGameSave()); }
+
+void Player::SetSaveCloudUserId(uint32_t account) {
+  const auto field = [](uint32_t owner) { return fmt::format(";{}{};", cloudSaveIDTag, owner); };
+  StoreGameSave(Str::Replace(LoadGameSave(), field(GetSaveCloudUserId()), field(account)));
+}
 
 bool Player::Save() {
   const bool inPort = IsInBaseOrTown() || HasWonThisPort();

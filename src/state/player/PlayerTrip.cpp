@@ -30,6 +30,9 @@ constexpr int kParolePursuitUpTo = 19;
 constexpr std::pair<int, eParty> kPatrolsUpTo[] = {
     {10, eParty::british}, {13, eParty::spain}, {16, eParty::french}, {18, eParty::denmark}, {20, eParty::netherland}};
 
+/// From a fight, which is then a place like any other: he can seek it out again, and it is no home to him.
+bool HasFledToOpenSea() { return Player::openWorld && !Player::openWorldFromPort; }
+
 bool IsOutlawTo(eParty party) { return Player::GetReputation(party) < Reputation::smuggler; }
 
 bool IsWelcomeIn(int area, eParty owner) {
@@ -48,7 +51,8 @@ bool LeaveArea() {
   Player::UnloadGuns();
   if (!Player::IsInBaseOrTown()) Player::RemoveMission(Player::GetExistingMission(Player::area));
   // What was won on the open sea is kept in the port that the voyage began from, unless he fled from it.
-  const bool fled = std::exchange(Player::openWorld, false) && !Player::openWorldFromPort;
+  const bool fled = HasFledToOpenSea();
+  Player::openWorld = false;
   const bool saved = !fled && Player::Save();
   Player::tmpMission = nullptr;
   Player::attackTown = false;
@@ -232,12 +236,10 @@ int Player::GetTownFeeForCurrentFleet(eParty p, int fleetArea) {
 }
 
 bool Player::CanSailTo(int newArea, eParty p) {
-  // Whoever has fled from a fight by the open sea can seek it out again.
-  const bool fled = openWorld && !openWorldFromPort;
-  return newArea == area && !fled ? attackingEnemyBase || attackTown : IsWelcomeIn(newArea, p);
+  return newArea == area && !HasFledToOpenSea() ? attackingEnemyBase || attackTown : IsWelcomeIn(newArea, p);
 }
 
 bool Player::CanAutoSailTo(int newArea, eParty p) {
-  if (newArea == area || IsTownConquered(newArea)) return true;
+  if ((newArea == area && !HasFledToOpenSea()) || IsTownConquered(newArea)) return true;
   return newArea >= Areas::kFirstHiddenTown ? IsTownUncovered(newArea) : IsWelcomeIn(newArea, p);
 }

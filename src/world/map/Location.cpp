@@ -118,7 +118,10 @@ MissionPtr Location::FindMission() const {
 }
 
 bool Location::ShouldShow() const {
-  if (SideQuestsManager::IsSelectingExtraBaseAsReward()) return type == eLoc::town && premium;
+  return SideQuestsManager::IsSelectingExtraBaseAsReward() ? type == eLoc::town && premium : IsCharted();
+}
+
+bool Location::IsCharted() const {
   if (hiddenTown && !Player::IsTownUncovered(area)) return false;
   switch (type) {
     case eLoc::mission: return ShouldShowSpot();

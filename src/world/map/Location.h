@@ -58,6 +58,8 @@ public:
   void Show();
   void Hide() { SetVisible(false); }
   bool IsVisible() const { return visible; }
+  /// Whether the captain knows of it. While he chooses a base, his chart shows less.
+  bool IsCharted() const;
   void PrepareDescription();
   /// Makes it the destination and fills the description window.
   void Click();

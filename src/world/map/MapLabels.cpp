@@ -10,6 +10,7 @@
 #include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
+#include "world/map/PlaceDescription.h"
 
 COMPONENT(MapLabels, FIELDS(textLocation, textLocationBkg, cargoIcon, particlePrefab, chooseBasePrompt));
 
@@ -48,7 +49,7 @@ std::string Caption(Location& place) {
   }
   if (IsBesieged(place)) caption += "\n" + Trl::Get("tSiege");
   if (IsJobGoal(place)) caption += Player::job.GetLocationText();
-  if (const int ships = Player::GetNumberOfShipsInArea(place.area)) {
+  if (const size_t ships = PlaceDescription::ShipsWaitingAt(place).size()) {
     caption += fmt::format("\n{}: {}", Trl::Get("tShips"), ships);
   }
   return caption;

@@ -107,7 +107,7 @@ Location* Map::FindNearestLocationToPlayerPosition(float rangeInMiles) {
 Location* Map::FindNearestAvailableTownOrBaseToPlayerPosition() {
   return Nearest(locations, PlayerChartPos(), kAnyDistance, [](const Location& place) {
     const bool open = place.type == eLoc::isBase ? Player::IsOwnBase(place.area) : place.type == eLoc::town;
-    return open && place.IsVisible() && place.IsPresent() && Player::CanAutoSailTo(place.area, place.party);
+    return open && place.IsCharted() && place.IsPresent() && Player::CanAutoSailTo(place.area, place.party);
   });
 }
 

@@ -78,7 +78,7 @@ std::string VoyageLines(int miles) {
 }
 
 std::string ShipLines(const Location& place) {
-  const std::vector<ManifestPtr> ships = Player::GetShipsManifestsInArea(place.area);
+  const std::vector<ManifestPtr> ships = PlaceDescription::ShipsWaitingAt(place);
   if (!place.IsPort() || ships.empty()) return "";
   std::string lines = fmt::format("\n\n\n{}: {}", Trl::Get("tShips"), ships.size());
   for (const ManifestPtr& ship : ships)
@@ -91,6 +91,13 @@ std::string ShipLines(const Location& place) {
 std::string PlaceDescription::Of(const Location& place, int miles) {
   if (SideQuestsManager::IsSelectingExtraBaseAsReward()) return TownLine(place) + ShipLines(place);
   return About(place) + "\n" + VoyageLines(miles) + ShipLines(place);
+}
+
+std::vector<ManifestPtr> PlaceDescription::ShipsWaitingAt(const Location& place) {
+  std::vector<ManifestPtr> ships = Player::GetShipsManifestsInArea(place.area);
+  // On the open sea, those with him still belong to the place that he has left.
+  if (Player::openWorld) std::erase_if(ships, [](const ManifestPtr& ship) { return ship->ship; });
+  return ships;
 }
 
 bool PlaceDescription::EndsAtNight(int miles) {

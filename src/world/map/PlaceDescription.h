@@ -2,6 +2,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+#include "state/fleet/Fleet.h"
 
 class Location;
 
@@ -9,6 +12,7 @@ namespace PlaceDescription {
 
 /// What the place is, the voyage of `miles` that leads there, and the ships that wait in it.
 std::string Of(const Location& place, int miles);
+std::vector<ManifestPtr> ShipsWaitingAt(const Location& place);
 /// Whether a voyage that starts now would end in the dark, if the fleet did not wait for the morning.
 bool EndsAtNight(int miles);
 /// "1 day 6 hours"; empty for none.

@@ -40,6 +40,11 @@ void SubdueFoes(Pilot&, Words&) {
   for (const Ref<Ship>& ship : Foes()) ship->HitCrew(float(ship->manifest->GetCrew()), false, eParty::player);
 }
 
+void Outrun(Pilot&, Words&) {
+  constexpr float kOutOfSight = 3000;
+  for (const Ref<Ship>& ship : Foes()) ship->object->Move(kRight * kOutOfSight);
+}
+
 void Serve(Pilot&, Words& words) {
   if (!Player::initialized) Player::Init();
   Player::SetHomeParty(words.Enum<eParty>());
@@ -64,6 +69,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"sink-all PARTY", "sinks the ships of a party", SinkParty},
     {"sink-foes", "sinks every enemy of the player", SinkFoes},
     {"subdue-foes", "cuts down the crew of every enemy of the player", SubdueFoes},
+    {"outrun", "leaves every enemy of the player out of sight astern", Outrun},
     {"serve PARTY", "makes it the player's home nation", Serve},
     {"approach PARTY METRES", "puts the player's ship that far from a party's first ship", Approach},
     {"restow GOOD COUNT", "swaps whatever the player's ship has picked up for this", Restow},

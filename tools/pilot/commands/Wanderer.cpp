@@ -171,9 +171,18 @@ private:
     if (Chance(15)) BuyRumour();
     if (Chance(15)) SendShipAway();
     if (Chance(10)) Player::FoundNextTreasureMap();
+    if (Chance(10)) BesiegeBase();
     for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->activeShip = Chance(80);
     Player::ActivateOneShipInPort();
     if (Chance(5)) Quit();
+  }
+
+  /// The calendar brings that too seldom.
+  void BesiegeBase() {
+    const int base = dice.Range(0, std::max(Player::maxBaseArea, 0) + 1);
+    if (!Player::IsOwnBase(base) || base == Player::area || Player::special.GetBaseUnderSiege() >= 0) return;
+    Player::special.SetBaseUnderSiege(base);
+    Note("hears that his base {} is besieged", base);
   }
 
   void AskForWork() {
@@ -410,7 +419,8 @@ private:
       if (!place->IsVisible() || !place->IsPresent()) continue;
       const DescriptionWindow::Offers offers = DescriptionWindow::OffersFor(*place);
       const bool isErrand = place->In(Player::job.GetArea());
-      ways.insert(ways.end(), (offers.sail ? 3 : 0) * (isErrand ? 20 : 1), {place, "Sail"});
+      const bool isBesieged = place->In(Player::special.GetBaseUnderSiege());
+      ways.insert(ways.end(), (offers.sail ? 3 : 0) * (isErrand || isBesieged ? 20 : 1), {place, "Sail"});
       ways.insert(ways.end(), (offers.attack ? 1 : 0) * (isErrand ? 60 : 1), {place, "Attack"});
       ways.insert(ways.end(), offers.switchToTown ? 10 : 0, {place, "Switch"});
     }

@@ -46,18 +46,21 @@ TEST_F(TextFields, AKeyThatWritesDoesNothingElse) {
 }
 
 TEST_F(TextFields, TheKeyThatOpensTheChatIsNotTypedIntoItWhicheverItIs) {
-  const auto typedOnOpening = [this](const std::string& text) {
+  const auto typedOnOpening = [this](Key key, const std::string& text) {
     Named("Mail")->SetActive(false);
     Named("Mail")->SetActive(true);
     Field("Mail").SetText("");
     RunFrames();
     Field("Mail").SetKeyboardInputActive(true);
+    Input::PostKey(key, true);
     Type(text);
+    Input::PostKey(key, false);
+    Type("a");
     return Field("Mail").GetText();
   };
-  EXPECT_EQ(typedOnOpening("`t"), "t");
+  EXPECT_EQ(typedOnOpening(Key::T, "t"), "ta");
   KeyboardShortcuts::SetCustomShortcutKey(KbdShortcut::ShowMultiplayerChat, Key::T);
-  EXPECT_EQ(typedOnOpening("Ta"), "a");
+  EXPECT_EQ(typedOnOpening(Key::T, "T"), "a");
   KeyboardShortcuts::ResetCustomShortcuts();
 }
 

@@ -30,12 +30,6 @@ constexpr float kTouchKeyboardRiseSeconds = 0.3f;
 constexpr float kTabSeconds = 0.1f;
 constexpr char32_t kFirstEmojiPlane = 0x10000;
 
-/// The key that the player has given to the chat.
-bool IsChatKey(char32_t c) {
-  const Key key = KeyboardShortcuts::GetKeyCode(KbdShortcut::ShowMultiplayerChat);
-  return Str::ToLower(Str::Encode(c)) == Str::Encode(char32_t(key));
-}
-
 bool IsShowable(char32_t c) { return c >= ' ' && c < kFirstEmojiPlane && Text::HasGlyph(c); }
 
 /// Whether the key writes, deletes or moves the cursor.
@@ -294,8 +288,11 @@ bool MUI_InputText::Type(const std::u32string& typed) {
   if (typed.empty()) return true;
   std::u32string before = Str::Decode(TextBeforeCursor());
   bool goesOn = true;
+  const bool opening = Time::Real() - showTime < kChatKeyGuard;
+  // Whichever it is, and whatever it writes on this keyboard.
+  const Key chatKey = KeyboardShortcuts::GetKeyCode(KbdShortcut::ShowMultiplayerChat);
   for (const char32_t c : typed) {
-    if (Time::Real() - showTime < kChatKeyGuard && IsChatKey(c)) continue;
+    if (opening && (c == '`' || Input::IsHeld(chatKey))) continue;
     if (c == '\b') {
       if (!before.empty()) before.pop_back();
     } else if ((c == '\n' || c == '\r') && !screenKeyboardOwner) {

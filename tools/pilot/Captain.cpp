@@ -58,8 +58,12 @@ bool Captain::IsWindowOpen() {
 }
 
 bool Captain::HasRead(std::string_view textKey) const {
+  // A long text goes on overleaf.
+  constexpr size_t kFirstWords = 30;
   std::string text = OneLine(Trl::Get(textKey));
-  if (const size_t parameter = text.find('{'); parameter != std::string::npos) text.resize(parameter);
+  // The texts of quests name each speaker.
+  if (text.starts_with('#')) text.erase(0, text.find(' ') + 1);
+  text.resize(std::min({text.size(), text.find_first_of("{#"), kFirstWords}));
   return Str::Contains(pagesRead, text);
 }
 
@@ -73,6 +77,8 @@ bool Captain::AnswerWindow() {
     return false;
   } else if (CanClick("Wages/Pay")) {
     Do("click Wages/Pay");
+  } else if (CanClick("Wages/PutOff")) {
+    Do("click Wages/PutOff");
   } else if (SideQuestsManager::IsSelectingExtraBaseAsReward() && Map::instance->object->IsActive()) {
     ChooseRewardBase();
   } else {

@@ -49,13 +49,13 @@ bool Mission_UI::IsClosingGame() { return inst && inst->closingGame; }
 Task Mission_UI::BackFromMissionToBase(eBackFromMulti result) {
   if (std::exchange(closingGame, true)) co_return;
   const bool leavesMatch = MultiplayerGame::instance;
-  if (!leavesMatch) {
-    Player::Load();
-  } else if (!MultiplayerGame::instance->restartingRevenge) {
+  if (leavesMatch && !MultiplayerGame::instance->restartingRevenge) {
     Player::BackFromMulti(result, MultiplayerGame::instance->gameConfig.gameType);
   }
   MUI_Fade::Out(kFadeSeconds);
   co_await Seconds(kFadeSeconds);
+  // Not before: the lost battle goes on behind the fade, and would still change the career.
+  if (!leavesMatch) Player::Load();
 
   MultiplayerGame::ShutdownNetwork();
   if (leavesMatch) MultiplayerSession::SetIsComingBackFromMultiplayerMission();

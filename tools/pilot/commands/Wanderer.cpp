@@ -4,9 +4,11 @@
 #include <deque>
 #include <regex>
 
-#include "../Captain.h"
+#include "../Target.h"
+#include "Belongings.h"
+#include "cloud/account/CloudSave_UserSession.h"
+#include "engine/render/Screen.h"
 #include "missions/jobs/Job.h"
-#include "missions/quests/SideQuestsManager.h"
 #include "missions/quests/project/Project.h"
 #include "missions/sea/Mission.h"
 #include "sea/command/ShipControl.h"
@@ -31,59 +33,37 @@ constexpr int kPurse = 20000;
 /// A referee takes some seconds to declare a victory, and waits while a window is open.
 constexpr int kAftermathFrames = 8 * 60;
 constexpr float kOutOfSight = 3000;
+constexpr float kFatalDamage = 10000;
 constexpr std::array kShipTypes{304, 451, 651, 751, 851, 951, 1051, 1286};
 
-/// What can be said of a job that ends.
-constexpr std::array kJobEndings{"tPassengerPaid",         "tPassengerLeft",           "tJobCureEndOK",
-                                 "tJobCureWrongPort",      "tJobEscortEndOK",          "tJobEscortWrongPort",
-                                 "tJobEscortFailure",      "tJobCargoDelivered",       "tJobCargoNoCargo",
-                                 "tJobCargoWrongPort",     "tJobAttackTownEnd",        "tJobAttackTownWrongPort",
-                                 "tJobProtectTownEnd",     "tJobProtectTownWrongPort", "tJobCaptureShipEndOK",
-                                 "tJobCaptureShipFailure", "tJobCaptureShipWrongPort"};
-
-constexpr std::string_view kGoods = "bales of cotton";
-
-/// What a captain would miss.
-struct Belongings {
-  int area = Player::area;
-  eCargo dear = Player::expensiveCargo, cheap = Player::cheapCargo;
-  int gold = Player::GetGold();
-  int bases = Player::maxBaseArea;
-  std::vector<int> grantedBases = Player::extraBasesRewards;
-  std::vector<int> towns = Player::towns;
-  std::vector<int> ships;
-  eJob job = Player::job.GetJobType();
-  int jobArea = Player::job.GetArea();
-  const Quests::Quest* quest = Quests::activeQuest;
-  std::vector<int> hiddenTowns = Player::hiddenTowns;
-  /// Each with its name. None of them is ever spent by this captain.
-  std::map<std::string_view, int> riches{{"experience", Player::experience},
-                                         {"skill points", Player::skillPoints},
-                                         {"rubies", Player::currentRubyCount},
-                                         {"repair kits", Player::special.GetRepairKitCount()},
-                                         {"charts", Player::maxMap},
-                                         {"treasures", std::abs(Player::GetTreasureMap())},
-                                         {kGoods, 0}};
-
-  Belongings() {
-    for (const ManifestPtr& item : Player::manifest) {
-      ships.push_back(item->uid);
-      if (item->hold) riches[kGoods] += item->hold->GetCount(eCargo::cotton);
-    }
-  }
-};
-
-/// A warehouse holds a third more once it has been read from a save.
-std::string WithoutWarehouseSizes(const std::string& save) {
-  static const std::regex kSize("(b,\\d+,0,\\d+,\\d+,\\d+,)\\d+");
-  return std::regex_replace(save, kSize, "$1");
+/// What a save must come back with, field by field. Reading puts some figures of ships and warehouses right, the
+/// minutes only count changes, and every arrival brings new missions.
+std::vector<std::string> Lasting(const std::string& save) {
+  constexpr size_t kMinutes = 5, kStep = 8, kItems = 23;
+  static const std::regex kShip("s,\\d,(-?\\d+,[^,]*,\\d+),\\d+,\\d+,\\d+,\\d+,\\d+"),
+      kWarehouse("(b,\\d+,0,\\d+,\\d+,\\d+,)\\d+");
+  std::vector<std::string> fields = Str::Split(save, ';');
+  for (const size_t passing : {kMinutes, kStep}) fields.at(passing).clear();
+  const auto missions = fields.begin() + kItems + 1 + Str::ParseInt(fields.at(kItems)).value();
+  fields.erase(missions, missions + 1 + Str::ParseInt(*missions).value());
+  for (std::string& field : fields)
+    field = std::regex_replace(std::regex_replace(field, kShip, "$1"), kWarehouse, "$1");
+  return fields;
 }
 
 /// Whatever happens next, he can come back to what he has now.
 bool IsSavedOnLeaving() {
   const bool baseWon = Player::attackingEnemyBase && Player::IsOwnBase(Player::area) &&
                        Player::area != Player::special.GetBaseUnderSiege();
-  return Player::IsInBaseOrTown() || Player::attackTownVictory || baseWon;
+  const bool cruising = Player::openWorld && Player::openWorldFromPort;
+  return Player::IsInBaseOrTown() || Player::attackTownVictory || baseWon || cruising;
+}
+
+/// Whether a click there is part of the day's business, rather than a way out of the port or a new undertaking.
+bool IsBusiness(const Clickable& thing) {
+  constexpr std::array kOther{"TavernButton", "DiceButton", "MultiplayerButton", "RepaintButton"};
+  return !IngameUI::IsVisible() ||
+         (Str::Contains(thing.object->Path(), "/PortMenu/") && std::ranges::count(kOther, thing.object->name) == 0);
 }
 
 class Wanderer {
@@ -105,6 +85,7 @@ public:
         }
         Chance(20) ? CrossOpenSea() : Voyage();
       }
+      for (const auto& [deed, count] : tally) fmt::print("wander did {} {}\n", count, deed);
       fmt::print("wander voyages {}\n", voyages);
     } catch (const PilotFailure&) {
       for (const std::string& deed : deeds) fmt::print("{}\n", deed);
@@ -121,22 +102,38 @@ private:
     pilot.RunFrames(2);
     Player::ClearSavegame(false);
     Player::Init();
+    RequireUnusedCareer();
     Player::RemoveAllMissions();
     const auto step = eTask(dice.Range(int(eTask::towns), int(eTask::unavailable) + 1));
     while (Player::task < step) AdvanceStory();
-    Player::day = Player::lastPaymentDay = dice.Range(0, 400);
+    Player::day = Player::lastPaymentDay = dice.Range(0, Chance(10) ? 100000 : 400);
+    for (const auto& line : Quests::project.root->childs) {
+      if (Chance(60)) Quests::SetSolvedQuest(line->childs[size_t(dice.Range(0, int(line->childs.size())))].get());
+    }
     Player::AddExperience(dice.Range(0, 20000));
     for (int skills = dice.Range(0, 12); skills > 0; --skills) Player::upgrade.Add(Pick(EnumValues<eSkill>()));
+    Quests::addExtraBaseAsReward = Player::maxMap > 3 && Chance(40);
     if (Chance(50)) Player::SetHomeParty(eParty(dice.Range(int(eParty::british), int(eParty::netherland) + 1)));
     Player::RemoveManifest(*Player::manifest.begin());
     Player::area = 101;
     for (int ships = dice.Range(1, Player::GetMaxFleetSize() + 1); ships > 0; --ships)
       Player::AddShip(Pick(kShipTypes));
+    frugal = Chance(30);
+    if (frugal) Player::SetGold(dice.Range(0, 1000));
     Player::StoreGameSave(Player::GetSaveString());
-    Note("begins a career at {}, day {}, for {}", EnumName(Player::task), Player::day, EnumName(Player::homeParty));
+    Note("begins a {} career", frugal ? "frugal" : "carefree");
+    Note("at {}, on day {}, for {}", EnumName(Player::task), Player::day, EnumName(Player::homeParty));
     Scene::Load("sea");
     captain.Settle();
     saved = {};
+  }
+
+  /// Whatever has happened before, every career begins alike, but for the colour of the first ship.
+  void RequireUnusedCareer() {
+    static const std::regex kDrawn("\\d+,cc0,uid\\d+");
+    const std::string fresh = std::regex_replace(Player::GetSaveString(true), kDrawn, "");
+    if (newCareer.empty()) newCareer = fresh;
+    if (fresh != newCareer) throw PilotFailure(fmt::format("a new career is not new:\n{}\n{}", newCareer, fresh));
   }
 
   static void AdvanceStory() {
@@ -146,6 +143,7 @@ private:
     Player::task = eTask(int(Player::task) + 1);
   }
 
+  /// A carefree captain lacks for nothing.
   void Refit() {
     Player::SetGold(std::max(Player::GetGold(), kPurse));
     for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) {
@@ -163,18 +161,56 @@ private:
   // ---- In port ----
 
   void RunErrands() {
-    Refit();
+    if (!frugal) Refit();
     if (Chance(40)) AskForWork();
     if (Chance(30)) SeeGiver();
     if (Chance(20)) WaitAshore();
     if (Chance(10)) LookInAtDice();
-    if (Chance(15)) BuyRumour();
+    if (Chance(10)) LookInAtMultiplayer();
     if (Chance(15)) SendShipAway();
+    if (Chance(40)) DoBusiness();
     if (Chance(10)) Player::FoundNextTreasureMap();
     if (Chance(10)) BesiegeBase();
-    for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) ship->activeShip = Chance(80);
-    Player::ActivateOneShipInPort();
-    if (Chance(5)) Quit();
+    for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area))
+      ship->activeShip = ship->HasSailCrew() && Chance(80);
+    if (Chance(5)) ComeBackLater();
+  }
+
+  /// Whatever he has spent, sold and paid off, one ship can always put to sea.
+  void ReadyOneShip() {
+    Note("readies a ship");
+    if (Captain::CanClick("CrewButton")) captain.Do("click CrewButton");
+    for (int hundreds = 0; hundreds < 10 && Captain::CanClick("Hire100"); ++hundreds) captain.Do("click Hire100");
+    captain.Settle();
+    captain.Do("click FleetButton");
+    if (Captain::CanClick("FleetWindow/SetSail")) captain.Do("click FleetWindow/SetSail");
+    captain.Settle();
+    if (Player::GetNumberOfShipsReadyToSail() == 0) throw PilotFailure("none of his ships can be made ready to sail");
+  }
+
+  void OpenChart() {
+    if (Player::IsInBaseOrTown() && Player::GetNumberOfShipsReadyToSail() == 0) ReadyOneShip();
+    captain.OpenChart();
+  }
+
+  /// Buys, sells, builds, signs on, pays off: whatever the windows of the port let him do.
+  void DoBusiness() {
+    Belongings before;
+    captain.Forget();
+    for (int clicks = dice.Range(3, 15); clicks > 0 && Scene::Name() == "sea"; --clicks) {
+      std::vector<Clickable> things = Clickables();
+      std::erase_if(things, [](const Clickable& thing) { return !IsBusiness(thing); });
+      if (!things.empty()) {
+        const Clickable thing = Pick(things);
+        Note("clicks {}", thing.object->name);
+        const Vec2 point = thing.point / Screen::Size();
+        captain.Do("click {} {}", point.x, point.y);
+      }
+      pilot.RunFrames(10);
+    }
+    captain.Settle();
+    before.Forgo();
+    before.RequireKept(captain);
   }
 
   /// The calendar brings that too seldom.
@@ -199,7 +235,7 @@ private:
       Note("looks into the tavern");
     }
     captain.Settle();
-    RequireKept(before);
+    before.RequireKept(captain);
   }
 
   void SeeGiver() {
@@ -211,7 +247,7 @@ private:
       if (Captain::CanClick(answer)) captain.Do("click {}", answer);
     }
     captain.Settle();
-    Note("sees a giver, and has the quest {}", Quests::activeQuest ? Quests::activeQuest->name : "of nobody");
+    Note("has the quest {}", Quests::activeQuest ? Quests::activeQuest->name : "of nobody");
   }
 
   void WaitAshore() {
@@ -226,7 +262,7 @@ private:
     captain.ClickForNextScene(fmt::format("Skip{}", days));
     captain.Settle();
     Note("waits, and it is day {}", Player::day);
-    RequireKept(before);
+    before.RequireKept(captain);
   }
 
   void LookInAtDice() {
@@ -242,15 +278,23 @@ private:
     captain.Do("click Leave");
     captain.Do("until-scene sea");
     captain.Settle();
-    RequireKept(before);
+    before.RequireKept(captain);
   }
 
-  void BuyRumour() {
-    captain.Do("click AshoreMenu/Open");
-    if (Captain::CanClick("RumoursButton")) captain.Do("click RumoursButton");
-    if (Captain::CanClick("Rumours/Offers/0")) captain.Do("click Rumours/Offers/0");
+  void LookInAtMultiplayer() {
+    const Belongings before;
+    captain.Forget();
+    Note("looks into the multiplayer menu");
+    CloudSave_UserSession::logged_player_name = "Anne";  // The nameless are not let out again.
+    captain.Do("send Mission_UI StartMulti");
+    captain.Do("until-scene MultiStart");
+    captain.Await("the way back", [&] {
+      captain.Do("key Escape");
+      captain.Do("wait 1s");
+      return Scene::Name() == "sea";
+    });
     captain.Settle();
-    Note("listens to rumours");
+    before.RequireKept(captain);
   }
 
   void SendShipAway() {
@@ -258,7 +302,8 @@ private:
     captain.Do("click ShipInfoButton");
     if (!Captain::CanClick("SendAway")) return captain.Settle();
     captain.Do("click SendAway");
-    captain.Do("click {}/Send", Pick(std::array{"SafeTrade", "RiskyTrade", "Piracy"}));
+    const std::string trade = fmt::format("{}/Send", Pick(std::array{"SafeTrade", "RiskyTrade", "Piracy"}));
+    if (Captain::CanClick(trade)) captain.Do("click {}", trade);
     captain.Settle();
     Note("sends a ship away");
   }
@@ -266,15 +311,17 @@ private:
   // ---- At sea ----
 
   void MeetFate() {
+    captain.Settle();  // Nothing happens to him while he looks at the chart.
     const int roll = dice.Range(0, 100);
     if (roll < 60) return Win();
     if (roll < 75) return Flee();
     if (roll < 90) return Lose();
-    Quit();
+    ComeBackLater();
   }
 
   void Win() {
-    Note("fights");
+    Note("fights in {}", Place());
+    if (Chance(30)) TakeDamage();
     const Belongings before;
     captain.Forget();
     if (Captain::HasFoes() || Player::attackTown) {
@@ -284,11 +331,25 @@ private:
     captain.Settle();
     pilot.RunFrames(kAftermathFrames);
     captain.ClearTheSea();
-    RequireKept(before);
+    before.RequireKept(captain);
+  }
+
+  /// Perhaps one of several ships is lost.
+  void TakeDamage() {
+    const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
+    for (const Ref<Ship>& ship : fleet) {
+      Manifest& papers = *ship->manifest;
+      papers.SetHull(dice.Range(1, papers.GetHull() + 1));
+      papers.crew = dice.Range(1, papers.crew + 1);
+    }
+    if (fleet.size() < 2 || Chance(50)) return;
+    Note("loses a ship");
+    Pick(fleet)->HitHull(kFatalDamage, eParty::player, false);
+    pilot.RunFrames(kAftermathFrames);
   }
 
   void Flee() {
-    Note("flees");
+    Note("flees from {}", Place());
     captain.Await("his escape", [&] {
       for (const Ref<Ship>& ship : ShipsManager::GetShips()) {
         if (ship && ship->party != eParty::player && ship->object->Position().x < kOutOfSight / 2)
@@ -300,9 +361,15 @@ private:
   }
 
   void Lose() {
-    Note("is beaten");
-    captain.Do("defeat");
+    const std::string stored = Player::LoadGameSave();
     const Ref<Object> ofThisScene = IngameUI::GetWindow();
+    if (Chance(50) || !ShipControl::GetShip()) {
+      Note("is beaten in {}", Place());
+      captain.Do("defeat");
+    } else {
+      Note("goes down with all hands in {}", Place());
+      for (const Ref<Ship>& ship : ShipControl::GetShips()) ship->HitHull(kFatalDamage, eParty::player, false);
+    }
     captain.Await("the way home", [&] {
       if (Captain::CanClick("DefeatWindow/BackToPort")) {
         captain.Do("click DefeatWindow/BackToPort");
@@ -311,30 +378,48 @@ private:
       }
       return !ofThisScene;
     });
-    captain.Settle();
-    RequireSaved();
+    RequireRestored(stored);
   }
 
-  void Quit() {
-    Note("quits, and comes back");
-    if (Player::IsInBaseOrTown()) saved = {};
+  void ComeBackLater() {
     captain.Settle();
-    captain.Do("click MenuButton");
-    captain.Do("click Menu/Exit");
-    pilot.RunFrames(5);
-    if (Captain::CanClick("ExitWarning/Yes")) captain.Do("click ExitWarning/Yes");
-    captain.Do("until-scene mainmenu");
-    const std::string text = Player::LoadGameSave();
+    if (Player::IsInBaseOrTown()) saved = {};
+    if (Chance(70)) {
+      Note("quits from {}, and comes back", Place());
+      captain.Do("click MenuButton");
+      captain.Do("click Menu/Exit");
+      pilot.RunFrames(5);
+      if (Captain::CanClick("ExitWarning/Yes")) captain.Do("click ExitWarning/Yes");
+      captain.Do("until-scene mainmenu");
+    } else {
+      Note("is thrown out of the game from {}, and comes back", Place());
+      if (Player::IsInBaseOrTown()) Player::Save();
+      Scene::Load("mainmenu");
+      pilot.RunFrames(2);
+    }
+    const std::string stored = Player::LoadGameSave();
     Player::ClearAllMembers();
     Player::Init();
-    if (const std::string readBack = Player::GetSaveString();
-        WithoutWarehouseSizes(readBack) != WithoutWarehouseSizes(text))
-      throw PilotFailure(fmt::format("the save reads back differently:\n{}\n{}", text, readBack));
+    RequireSame(stored);
     captain.Do("wait 1s");
     captain.Do("click Play");
     captain.Do("until-scene sea");
+    RequireRestored(stored);
+  }
+
+  void RequireRestored(const std::string& stored) {
     captain.Settle();
-    RequireSaved();
+    RequireSame(stored);
+    saved.RequireRestored(captain);
+  }
+
+  static void RequireSame(const std::string& stored) {
+    const std::vector<std::string> before = Lasting(stored), now = Lasting(Player::GetSaveString());
+    for (size_t i = 0; i < std::max(before.size(), now.size()); ++i) {
+      if (i >= before.size() || i >= now.size() || before[i] != now[i])
+        throw PilotFailure(
+            fmt::format("field {} of the save reads back differently:\n{}\n{}", i, stored, Player::GetSaveString()));
+    }
   }
 
   // ---- From one place to another ----
@@ -345,18 +430,18 @@ private:
   };
 
   void Voyage() {
-    if (!Map::instance->object->IsActive()) captain.OpenChart();
+    if (!Map::instance->object->IsActive()) OpenChart();
     if (IsSavedOnLeaving()) saved = {};
     Belongings before;
     captain.Forget();
     const Way way = ChooseWay();
-    Note("from {} to {} ({}), day {}", Player::area, way.place->area, way.button, Player::day);
+    Note("chooses to {} to {} from {}, day {}", way.button, way.place->area, Player::area, Player::day);
     const int area = way.place->area;
     before.gold -= Player::GetTownFeeForCurrentFleet(way.place->party);
     captain.Do("choose-place {}", area);
     captain.ClickForNextScene(fmt::format("Description/{}", way.button));
     captain.Settle();
-    RequireKept(before);
+    before.RequireKept(captain);
     RequireCompany(area);
     const bool assault = way.button == std::string_view("Attack") && Player::area == area;
     if (assault && !Player::attackTown) throw PilotFailure("the town that he came to attack lies at peace");
@@ -364,14 +449,14 @@ private:
 
   void CrossOpenSea() {
     if (!Player::openWorld) {
-      captain.OpenChart();
+      OpenChart();
       if (IsSavedOnLeaving()) saved = {};
       const Belongings before;
       captain.Forget();
-      Note("from {} to the open sea, day {}", Player::area, Player::day);
+      Note("puts to the open sea from {}, day {}", Player::area, Player::day);
       captain.ClickForNextScene("\"Sail the open sea\"");
       captain.Settle();
-      RequireKept(before);
+      before.RequireKept(captain);
     }
     if (Chance(30)) return MeetFate();
     Belongings before;
@@ -381,7 +466,7 @@ private:
       Note("seeks the treasure");
       captain.Dock(-1);
       captain.DigUpTreasure();
-      return RequireKept(before);
+      return before.RequireKept(captain);
     }
     std::vector<int> ports;
     for (const Location* place : Map::locations) {
@@ -393,15 +478,15 @@ private:
     before.gold -= 2000;
     captain.Dock(port);
     captain.Settle();
-    RequireKept(before);
+    before.RequireKept(captain);
     RequireCompany(port);
   }
 
   /// After a voyage there.
   void RequireCompany(int area) {
-    if (Player::area != area) Note("is waylaid in {}", Player::area);
     const bool atSea = !Player::IsInBaseOrTown();
-    if (atSea ? !Captain::HasFoes() && !HasMission() : Player::area != area)
+    if (Player::area != area) Note("meets {} with a job: {}", Place(), EnumName(Player::job.type));
+    if (atSea ? !Player::startedMission || !HasCompany() : Player::area != area)
       throw PilotFailure(fmt::format("the fleet is in area {}, where nothing waits for it", Player::area));
     if (atSea && std::ssize(ShipControl::GetShips()) > Player::GetMaxFleetSize())
       throw PilotFailure(fmt::format("he has {} ships at sea", ShipControl::GetShips().size()));
@@ -410,7 +495,16 @@ private:
     if (isFight && !Captain::HasFoes()) throw PilotFailure("nobody is there whom he could fight for his job");
   }
 
-  static bool HasMission() { return Player::startedMission != nullptr; }
+  /// The kind of it, for the record.
+  static std::string Place() {
+    if (Player::openWorld) return "the open world";
+    return Player::startedMission ? EnumName(Player::startedMission->type) : "nothing";
+  }
+
+  static bool HasCompany() {
+    return std::ranges::any_of(ShipsManager::GetShips(),
+                               [](const Ref<Ship>& ship) { return ship && ship->party != eParty::player; });
+  }
 
   Way ChooseWay() {
     std::vector<Way> ways;
@@ -418,61 +512,15 @@ private:
       place->UpdateOnEnable();
       if (!place->IsVisible() || !place->IsPresent()) continue;
       const DescriptionWindow::Offers offers = DescriptionWindow::OffersFor(*place);
-      const bool isErrand = place->In(Player::job.GetArea());
-      const bool isBesieged = place->In(Player::special.GetBaseUnderSiege());
-      ways.insert(ways.end(), (offers.sail ? 3 : 0) * (isErrand || isBesieged ? 20 : 1), {place, "Sail"});
+      const bool calls =
+          place->In(Player::special.GetBaseUnderSiege()) || Quests::IsEnabledQuestsGiverTown(place->area);
+      const bool isErrand = place->In(Player::job.GetArea()) || (calls && Chance(50));
+      ways.insert(ways.end(), (offers.sail ? 3 : 0) * (isErrand ? 20 : 1), {place, "Sail"});
       ways.insert(ways.end(), (offers.attack ? 1 : 0) * (isErrand ? 60 : 1), {place, "Attack"});
       ways.insert(ways.end(), offers.switchToTown ? 10 : 0, {place, "Switch"});
     }
     if (ways.empty()) throw PilotFailure("the chart offers nowhere to go");
     return Pick(ways);
-  }
-
-  // ---- What is never right ----
-
-  void RequireKept(const Belongings& before) const {
-    const Belongings now;
-    RequireProperty(before, now);
-    const bool jobEnded = before.job != now.job || before.jobArea != now.jobArea;
-    if (before.quest && before.quest != now.quest) {
-      if (!captain.HasReadAnything()) Miss("quest " + before.quest->name);
-    } else if (before.job != eJob::none && jobEnded &&
-               std::ranges::none_of(kJobEndings, [&](const char* key) { return captain.HasRead(key); })) {
-      Miss("job " + EnumName(before.job));
-    }
-  }
-
-  /// After a defeat or a restart he has what he left his last port with.
-  void RequireSaved() const {
-    const Belongings now;
-    RequireProperty(saved, now);
-    if (now.area != saved.area) Miss(fmt::format("last port, {}, and is in {}", saved.area, now.area));
-    if (now.dear != saved.dear || now.cheap != saved.cheap) Miss("port's prices");
-  }
-
-  void RequireProperty(const Belongings& before, const Belongings& now) const {
-    if (now.gold < before.gold) Miss(fmt::format("{} coins", before.gold - now.gold));
-    if (now.bases < before.bases) Miss("base");
-    RequireAll(before.grantedBases, now.grantedBases, "granted base");
-    const bool heardFromShips = captain.HasRead("tReportFromIndependentMissionInfo");
-    if (!heardFromShips) RequireAll(before.ships, now.ships, "ship");
-    RequireAll(before.hiddenTowns, now.hiddenTowns, "hidden town");
-    const bool delivered = heardFromShips || captain.HasRead("tJobCargoDelivered") || before.quest != now.quest;
-    for (const auto& [what, amount] : before.riches) {
-      if (now.riches.at(what) < amount && !(delivered && what == kGoods))
-        Miss(fmt::format("{} of {} {}", amount - now.riches.at(what), amount, what));
-    }
-    if (!captain.HasRead("tTownLost")) RequireAll(before.towns, now.towns, "town");
-  }
-
-  static void RequireAll(const std::vector<int>& before, const std::vector<int>& now, std::string_view what) {
-    for (const int thing : before) {
-      if (std::ranges::count(now, thing) == 0) Miss(fmt::format("{} {}", what, thing));
-    }
-  }
-
-  [[noreturn]] static void Miss(const std::string& what) {
-    throw PilotFailure("without a word the captain has lost his " + what);
   }
 
   // ---- Chance ----
@@ -487,6 +535,7 @@ private:
   template <class... Arguments>
   void Note(fmt::format_string<Arguments...> deed, Arguments&&... arguments) {
     deeds.push_back(fmt::format(deed, std::forward<Arguments>(arguments)...));
+    ++tally[deeds.back().substr(0, deeds.back().find_first_of("0123456789,"))];
     if (deeds.size() > kRememberedDeeds) deeds.pop_front();
   }
 
@@ -494,7 +543,10 @@ private:
   Captain captain;
   RandomStream dice;
   Belongings saved;
+  std::string newCareer;
+  bool frugal = false;  ///< Pays for everything himself.
   std::deque<std::string> deeds;
+  std::map<std::string, int> tally;  ///< Of his deeds, without places and days.
 };
 
 const bool kRegistered = Pilot::AddCommands({

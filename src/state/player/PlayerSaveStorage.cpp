@@ -193,6 +193,7 @@ std::string Player::ExportCloudSave() {
     if (isAsStored) {
       StoreCareer();
     } else if (!Save()) {
+      startGameCloudSaveUserID = int(CloudSave_UserSession::logged_account_id);
       SetSaveCloudUserId(CloudSave_UserSession::logged_account_id);
     }
     return LoadGameSave();

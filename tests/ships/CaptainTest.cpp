@@ -17,27 +17,32 @@ TEST_F(Captain, TwoEnemiesCloseAndFightToAFinish) {
   EXPECT_TRUE(RunUntil([&] { return beaten(first) || beaten(second); }, 900));
 }
 
-TEST_F(Captain, ShipsOfAKindFightToAFinish) {
+TEST_F(Captain, BigShipsFightToAFinish) {
   struct Meeting {
     const char* what;
-    int typeID;
+    int attacker, target;
+    Vec3 place;
+    float targetHeading;
     eAI targetOrders;
   };
-  for (const Meeting& meeting : {Meeting{"a big ship keeps out of irons to leeward", 1285, eAI::stay},
-                                 Meeting{"neither runs beside the other out of gunshot", 1951, eAI::attack}}) {
+  for (const Meeting& meeting :
+       {Meeting{"keeps out of irons to leeward", 1285, 1285, {0, 0, 250}, 0, eAI::stay},
+        Meeting{"does not turn back into the wind's eye before her enemy", 1183, 1285, {86, 0, 67}, 90, eAI::stay},
+        Meeting{"does not run beside her enemy out of gunshot", 1951, 1951, {0, 0, 250}, 0, eAI::attack}}) {
     SCOPED_TRACE(meeting.what);
-    const auto launch = [&](eParty party, Vec3 position, float heading, eAI orders) {
-      const ManifestPtr papers = Manifest::NewShip(meeting.typeID);
+    const auto launch = [&](int typeID, eParty party, Vec3 position, float heading, eAI orders) {
+      const ManifestPtr papers = Manifest::NewShip(typeID);
       papers->SpawnShip(position, heading);
       papers->ship->party = party;
       papers->ship->object->Send("SetBehaviour", orders);
       RunFrames(4);
       return Ref<Ship>(papers->ship);
     };
-    const Ref<Ship> target = launch(eParty::british, kZero, 0, meeting.targetOrders);
-    const Ref<Ship> attacker = launch(eParty::spain, {0, 0, 250}, 180, eAI::attack);
+    const Ref<Ship> target =
+        launch(meeting.target, eParty::british, kZero, meeting.targetHeading, meeting.targetOrders);
+    const Ref<Ship> attacker = launch(meeting.attacker, eParty::spain, meeting.place, 180, eAI::attack);
     const auto beaten = [](const Ref<Ship>& ship) { return ship->sinking || ship->party == eParty::whiteFlag; };
-    EXPECT_TRUE(RunUntil([&] { return beaten(target) || beaten(attacker); }, 600));
+    EXPECT_TRUE(RunUntil([&] { return beaten(target) || beaten(attacker); }, 400));
     for (const Ref<Ship>& ship : {target, attacker}) ship->Remove();
     RunFrames();
   }

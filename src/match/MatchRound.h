@@ -21,7 +21,7 @@ struct MatchRound {
   bool gameStarted = false;  ///< Every player has loaded the level.
   bool racingStarted = false;
   bool restartingRevenge = false;  ///< From the agreement on a rematch until its level has loaded.
-  bool resultBanked = false;       ///< On that agreement, or with the game.
+  bool rewardStored = false;       ///< In the save.
   bool playerDisconnectedBeforeGameStarted = false;
   bool disconnectedFromServer = false;
   bool showingWaitForOtherPlayersInfo = false;

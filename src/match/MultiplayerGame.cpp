@@ -169,7 +169,6 @@ void MultiplayerGame::OnQuitting() {
   // Or a ship that has just gone down here would live on with whoever inherits her.
   lastEventsPacketTime = 0;
   StepSendGamePackets();
-  if (IsLocalPlayerVictoryDefeatOrDraw()) BankResult();
   applicationIsQuiting = true;
 }
 

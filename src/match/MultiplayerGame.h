@@ -308,8 +308,6 @@ private:
   void Receive_SetPlayerFinishedRacing(int playerNum, int place);
   void CalculateFinishMissionReward(bool victory, int wonPlayersCnt, int defeatedPlayersCnt, int racingPlace);
 
-  /// Once, for those who play on or close the window. False when that has been done.
-  bool BankResult();
   void StepStartRevenge();
   void ResetAllOnRestart();
   void Receive_RequestingRevenge(int playerNum);

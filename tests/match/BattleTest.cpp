@@ -70,12 +70,14 @@ TEST_F(BattleTest, AVictoryOverNobodyScoresNothingAndCannotBeRepeated) {
   EXPECT_FALSE(match->IsRevengePossible());
 }
 
-TEST_F(BattleTest, NorDoesOneThatOnlyTheLossOfTheConnectionGave) {
-  OpenRoom(eMultiGameTypePvP, 2);
+TEST_F(BattleTest, NorDoesOneThatOnlyTheLossOfTheConnectionGaveWhichPaysForTheSunkAlone) {
+  OpenRoom(eMultiGameTypePvP, 4);
   StartBattle();
   EXPECT_TRUE(match->IsRevengePossible());
+  Captain(2).deathsCount = Captain(3).deathsCount = 1;  // A rival and a friend.
   match->disconnectedFromServer = true;
-  Hear(1, eMsg_SetPlayerVictory, 1, 1, 1);
+  Hear(1, eMsg_SetPlayerVictory, 1, 2, 2);
+  EXPECT_EQ(match->finishMissionVictoryRewardGold, 100);
   EXPECT_EQ(match->finishMissionScorePoints, 0);
   EXPECT_FALSE(match->IsRevengePossible());
 }

@@ -30,7 +30,7 @@ public:
   /// Keeps to the wall clock instead of running as fast as it can, as several pilots in one match must.
   bool realTime = false;
   /// Ends this process and goes on with the next line in a new one.
-  std::function<void()> restart;
+  std::function<void(bool killed)> restart;
 
   /// Throws PilotFailure.
   void Run(Words words);

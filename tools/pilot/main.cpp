@@ -98,7 +98,8 @@ void InstallSave(const std::string& file) {
 int Fly(const Options& options, const std::vector<ScriptLine>& script, size_t firstLine) {
   Pilot pilot;
   pilot.realTime = options.realTime;
-  pilot.restart = [] {
+  pilot.restart = [](bool killed) {
+    if (killed) _exit(kRestartStatus);
     App::Close();
     std::exit(kRestartStatus);
   };
@@ -127,10 +128,12 @@ int Fly(const Options& options, const std::vector<ScriptLine>& script, size_t fi
   }
 }
 
+bool IsRestart(const ScriptLine& line) { return Words(line.text).Take("restart"); }
+
 /// The game's state is process-wide, so a script that restarts it runs each life in a child process.
 int FlyWithRestarts(const Options& options, const std::vector<ScriptLine>& script) {
   const Sandbox sandbox(options.data, options.seed);
-  if (std::ranges::find(script, "restart", &ScriptLine::text) == script.end()) return Fly(options, script, 0);
+  if (std::ranges::none_of(script, IsRestart)) return Fly(options, script, 0);
   for (size_t line = 0;;) {
     const pid_t parent = getpid(), child = fork();
     if (child == 0) {
@@ -141,7 +144,7 @@ int FlyWithRestarts(const Options& options, const std::vector<ScriptLine>& scrip
     if (child < 0 || waitpid(child, &status, 0) < 0) throw PilotFailure("the game cannot be started");
     if (WIFSIGNALED(status)) throw PilotFailure(fmt::format("the game crashed: {}", strsignal(WTERMSIG(status))));
     if (WEXITSTATUS(status) != kRestartStatus) return WEXITSTATUS(status);
-    while (script.at(line++).text != "restart") continue;
+    while (!IsRestart(script.at(line++))) continue;
   }
 }
 

@@ -86,16 +86,11 @@ void MultiplayerGame::StepStartRevenge() {
   }
 }
 
-bool MultiplayerGame::BankResult() {
-  const bool bankedOnLeaving = Mission_UI::IsClosingGame() && !restartingRevenge;
-  if (bankedOnLeaving || std::exchange(resultBanked, true)) return false;
+void MultiplayerGame::Receive_PrepareStartRevenge() {
+  const bool isLeaving = Mission_UI::IsClosingGame() && !restartingRevenge;
+  if (isLeaving) return;
   using enum eBackFromMulti;
   Player::BackFromMulti(IsLocalPlayerVictory() ? Victory : IsLocalPlayerDraw() ? Draw : Defeat, gameConfig.gameType);
-  return true;
-}
-
-void MultiplayerGame::Receive_PrepareStartRevenge() {
-  if (!BankResult()) return;
   Player::EndMultiMission();
   PlayerMulti::EndMultiMission();
   restartingRevenge = true;

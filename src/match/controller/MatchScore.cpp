@@ -5,6 +5,7 @@
 #include "frame/dev/TestingHelper.h"
 #include "match/MultiplayerGame.h"
 #include "match/rules/MatchReward.h"
+#include "match/rules/MatchRules.h"
 #include "net/session/MultiplayerConfig.h"
 #include "net/web/MultiplayerWWW.h"
 #include "state/Player.h"
@@ -72,6 +73,7 @@ void MultiplayerGame::CalculateFinishMissionReward(bool victory, int wonPlayersC
   finishMissionScorePoints = reward.scorePoints;
   finishMissionExperiencePoints = reward.experience;
   SendScoreToServer();
+  Player::StoreMatchReward(gameConfig.gameType);
 }
 
 int MultiplayerGame::GetExperienceToBank() const {
@@ -126,7 +128,7 @@ bool MultiplayerGame::IsExitGameWithoutFairnessPenalty() const {
 }
 
 bool MultiplayerGame::IsExitGameWithoutPenalty() const {
-  return IsExitGameWithoutFairnessPenalty() || Is(eMultiGameTypePvE) || Is(eMultiGameTypePortAttack);
+  return IsExitGameWithoutFairnessPenalty() || MatchRules::IsAgainstComputer(*this);
 }
 
 // Repairs.

@@ -55,11 +55,22 @@ bool IsFlawless(const MultiplayerGame& match) {
          match.totalReceivedDamage_crew == 0;
 }
 
+/// To one whose connection is lost, all others seem to have left. He is paid for those whom he has seen go down.
+int CountSunkRivals(const MultiplayerGame& match) {
+  const MultiplayerPlayer* local = match.GetLocalPlayer();
+  return int(std::ranges::count_if(match.allPlayersOnStart, [&](const auto& player) {
+    const bool isAlly = match.Is(eMultiGameTypePvP) && local && player->team == local->team;
+    return player.get() != local && !isAlly && player->deathsCount > match.gameConfig.respawnCnt;
+  }));
+}
+
 void AddVictory(MatchReward& reward, const MultiplayerGame& match, MatchOutcome outcome) {
   reward.scorePoints = match.Is(eMultiGameTypeRoyale) && StartPlayers(match) > kLargestSmallRoyale ? 2 : 1;
   if (outcome.wonPlayersCnt < 1) return;
   // The count is a peer's word.
-  const int defeated = Clamp(outcome.defeatedPlayersCnt, 0, int(Party::netPlayers.size()));
+  int defeated = Clamp(outcome.defeatedPlayersCnt, 0, int(Party::netPlayers.size()));
+  const bool overPlayers = !MatchRules::IsAgainstComputer(match);
+  if (overPlayers && !MatchRules::IsContested(match)) defeated = std::min(defeated, CountSunkRivals(match));
   const int gold = defeated * RateOfMode(match, "MultiplayerRewardGoldPerDefeatedPlayer") / outcome.wonPlayersCnt;
   reward.victoryGold =
       gold + Times(RespawnFactor(match) * float(gold), "MultiplayerRewardGoldPerDefeatedPlayer_RoyaleRespawn");

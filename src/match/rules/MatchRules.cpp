@@ -12,10 +12,14 @@ bool MatchRules::HasMap(eMultiGameType type, int map) {
 
 int MatchRules::FewestPlayers(eMultiGameType type) { return type == eMultiGameTypeRoyale ? 3 : 2; }
 
+bool MatchRules::IsAgainstComputer(const MultiplayerGame& match) {
+  return match.Is(eMultiGameTypePvE) || match.Is(eMultiGameTypePortAttack);
+}
+
 bool MatchRules::IsContested(const MultiplayerGame& match) {
   const auto& starters = match.allPlayersOnStart;
   if (match.disconnectedFromServer || starters.empty()) return false;
-  if (match.Is(eMultiGameTypePvE) || match.Is(eMultiGameTypePortAttack)) return true;
+  if (IsAgainstComputer(match)) return true;
   // Teams are sides; elsewhere everybody is one.
   const auto& first = starters.front();
   return std::ranges::any_of(starters, [&](const auto& player) {

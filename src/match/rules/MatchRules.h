@@ -10,6 +10,8 @@ namespace MatchRules {
 
 bool HasMap(eMultiGameType type, int map);
 int FewestPlayers(eMultiGameType type);
+/// All players are on one side.
+bool IsAgainstComputer(const MultiplayerGame& match);
 /// Two sides set out, and this device was there to the end. Otherwise there is nothing to score, and nobody to meet
 /// again.
 bool IsContested(const MultiplayerGame& match);

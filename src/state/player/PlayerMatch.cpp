@@ -101,6 +101,27 @@ void CollectReward(const MultiplayerGame& match) {
   Player::AddExperience(match.GetExperienceToBank());
 }
 
+/// Reloads the save, and lays over it what the match changed online and, if it counts, what it paid and used up. That
+/// is paid once.
+void SettleMatch(bool counts, eMultiGameType gameType) {
+  MultiplayerGame* match = MultiplayerGame::instance;
+  if (match && match->rewardStored) counts = false;
+  const OnlineRecords records;
+  const Stores stores;
+  const Business business = Player::career.business;
+  const eParty side = Player::party;
+  Player::Load();
+  Player::career.business = business;
+  Player::party = side;  // The match's last moments are still to be sent.
+
+  if (counts) stores.Restore(gameType);
+  if (counts && match) CollectReward(*match);
+  records.Restore();
+  Player::manifestsRemovedInMultiplayer.clear();
+  if (counts || records.fairnessChanged || records.bansChanged) Player::SaveMultiplayerChanges();
+  if (counts && match) match->rewardStored = true;
+}
+
 }  // namespace
 
 void Player::StartMulti() {
@@ -174,23 +195,16 @@ void Player::EndMultiMission() {
   Party::SetPlayer(party);
 }
 
+void Player::StoreMatchReward(eMultiGameType gameType) {
+  const Career atSea = career;
+  SettleMatch(true, gameType);
+  career = atSea;
+}
+
 void Player::BackFromMulti(eBackFromMulti result, eMultiGameType gameType) {
   const bool fromMatch = result != eBackFromMulti::BackFromSessionMenu;
-  const bool counts = fromMatch && result != eBackFromMulti::Disconnected;
-  const OnlineRecords records;
-  const Stores stores;
-  const Business business = career.business;
-  const eParty side = party;
-  Load();
-  career.business = business;
-  party = side;  // The match's last moments are still to be sent.
-
-  MultiplayerGame* match = MultiplayerGame::instance;
-  if (counts) stores.Restore(gameType);
-  if (counts && match) CollectReward(*match);
-  records.Restore();
-  if (fromMatch && match) match->SendScoreToServer();
-  manifestsRemovedInMultiplayer.clear();
-  if (counts || records.fairnessChanged || records.bansChanged) SaveMultiplayerChanges();
+  // The score settles the fairness rating, which is stored with the rest.
+  if (fromMatch && MultiplayerGame::instance) MultiplayerGame::instance->SendScoreToServer();
+  SettleMatch(fromMatch && result != eBackFromMulti::Disconnected, gameType);
   Map::BackFromMulti(result);
 }

@@ -84,8 +84,8 @@ const bool kRegistered = Pilot::AddCommands({
     {"clock MOMENT", "sets the calendar, which starts at 2026-06-15T12:00:00", SetClock},
     {"background on|off", "pauses or resumes the application",
      [](Pilot&, Words& words) { Hooks::PauseChanged(words.Text() == "on"); }},
-    {"restart", "quits, and goes on in a new process with the same data",
-     [](Pilot& pilot, Words&) { pilot.restart(); }},
+    {"restart [killed]", "quits, or is killed outright, and goes on in a new process with the same data",
+     [](Pilot& pilot, Words& words) { pilot.restart(words.Take("killed")); }},
 });
 
 }  // namespace

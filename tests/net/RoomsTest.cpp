@@ -132,8 +132,12 @@ TEST_F(RoomsTest, AMatchGoesOnAloneWhenTheConnectionIsLost) {
   for (const int number : {1, 2})
     match.players.push_back(std::make_shared<MultiplayerPlayer>(MultiplayerPlayer{number}));
 
+  Send(SendTarget::All, 2);
+  Hear("packet 9 from 2: 2;");
+  server.Kill();
+  Send(SendTarget::All, 3);
   RoomsClient::Shared().LimitKeepAlive(0);
-  Hear("host 2;left 1;left 1;");
+  Hear("host 2;left 1;left 1;packet 9 from 2: 3;");
   Send(1, 4);
   Send(SendTarget::All, 5);
   Hear("packet 9 from 2: 5;");

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "StoreTest.h"
 #include "cloud/account/GrantedItems.h"
 #include "engine/core/Encoding.h"
@@ -164,6 +166,18 @@ TEST_F(ShopTest, APurchaseDeliveredToNoShopWaitsForTheNextPort) {
   RunSeconds(1);
   EXPECT_EQ(Player::GetRubyCount(), 5);
   EXPECT_EQ(Prefs::GetString("SandboxStore_Orders"), "");
+}
+
+TEST_F(ShopTest, SoDoesOneWhoseAnswerComesAtSea) {
+  OpenShop();
+  const int port = std::exchange(Player::area, 200);
+  EXPECT_FALSE(shop->OnIAPPurchaseResult(Sku("rubin_5"), true));
+  shop->OnIAPRestored(Sku("rubin_5"));
+  RunFrames(2);
+  EXPECT_EQ(Player::GetRubyCount(), 0);
+  Player::area = port;
+  RunFrames(2);
+  EXPECT_EQ(Player::GetRubyCount(), 5);
 }
 
 TEST_F(ShopTest, TheMultiplayerShopSellsOnlyGoldAndKeepsOtherRestoresWaiting) {

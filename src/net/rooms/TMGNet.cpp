@@ -161,11 +161,19 @@ void TMGNet::RemoveSession(const NetSession& session) {
 
 void TMGNet::OnEvent(uint8_t code, int sender, std::span<const uint8_t> payload) {
   if (const auto master = sender == 0 ? rooms.MasterPlayer() : nullptr) sender = master->number;
+  const bool hasReturned = sender == rooms.LocalPlayer()->number && !awaitedReturns.empty() &&
+                           awaitedReturns.front().first == code &&
+                           std::ranges::equal(awaitedReturns.front().second, payload);
+  if (hasReturned) awaitedReturns.erase(awaitedReturns.begin());
   Deliver(code, sender, payload);
 }
 
 void TMGNet::ReceiveOffline(uint8_t packetType, std::span<const uint8_t> payload) {
   receiveOffline.emplace_back(packetType, std::vector(payload.begin(), payload.end()));
+}
+
+void TMGNet::AwaitReturn(uint8_t packetType, std::span<const uint8_t> payload) {
+  awaitedReturns.emplace_back(packetType, std::vector(payload.begin(), payload.end()));
 }
 
 void TMGNet::DeliverOfflinePackets() {
@@ -228,6 +236,7 @@ void TMGNet::OnPlayerPropertiesUpdate(const std::shared_ptr<RoomPlayer>& player,
 
 // To the match, a lost connection looks as if everybody else had left.
 void TMGNet::ContinueMatchAlone() {
+  const Packets lost = std::exchange(awaitedReturns, {});
   MultiplayerGame* match = MultiplayerGame::instance;
   if (!match || !(match->IsLevelLoadingOrLoaded() || match->IsGameStarted())) return;
   const int localNum = match->localPlayerNum;
@@ -241,6 +250,7 @@ void TMGNet::ContinueMatchAlone() {
         DropPlayer(*session, *player->GetRoomsPlayer());
     }
   }
+  receiveOffline.insert(receiveOffline.begin(), lost.begin(), lost.end());
 }
 
 // The global chat.

@@ -95,6 +95,9 @@ public:
   void RemoveSession(const NetSession& session);
   /// Delivers a packet to the local player at the next `Update`.
   void ReceiveOffline(uint8_t packetType, std::span<const uint8_t> payload);
+  /// Notes a packet that the relay is to send back to the local player. A match that goes on without the relay gets it
+  /// all the same.
+  void AwaitReturn(uint8_t packetType, std::span<const uint8_t> payload);
 
   // The connection, and region codes (empty for none).
 
@@ -185,7 +188,9 @@ private:
   Request joinRequest;
   Request lobbyRequest;
   std::vector<std::shared_ptr<NetSession>> sessions;  ///< In practice one.
-  std::vector<std::pair<uint8_t, std::vector<uint8_t>>> receiveOffline;
+  using Packets = std::vector<std::pair<uint8_t, std::vector<uint8_t>>>;
+  Packets receiveOffline;
+  Packets awaitedReturns;
   std::shared_ptr<GameThreadQueue> gameThread;
   std::shared_ptr<NetChatRoomTask> chatTask;
 };

@@ -134,6 +134,7 @@ private:
   bool Complete(const IAPShopItem& item, const std::string& purchaseInfo, bool addToPurchaseLog);
   void ShowPurchasedInfo(const std::string& sku, bool received) const;
   bool IsManualRestore() const;
+  bool CanStoreGrants() const;
   void GrantRestoredItems();
   bool GrantRestoredItem(const std::string& sku);
   Task ShowRestoredItems(std::vector<std::string> skus);

@@ -135,7 +135,7 @@ bool GameIAPShop::OnIAPPurchaseResult(const std::string& sku, bool succeeded) {
     HidePurchasingInfo();
     return false;
   }
-  const bool received = Catalogue::IsOwned(sku) || OnPurchasedItem(sku, "BUY", true);
+  const bool received = Catalogue::IsOwned(sku) || (CanStoreGrants() && OnPurchasedItem(sku, "BUY", true));
   HideDescription();
   ShowPurchasedInfo(sku, received);
   addFreeBonusItem = received && HaveFreeBonusItem();
@@ -167,9 +167,13 @@ void GameIAPShop::OnIAPRestored(const std::string& sku) {
   AddOnce(restorePurchasedItems, sku);
 }
 
+/// At sea a grant would not be saved, so it waits for the next port.
+bool GameIAPShop::CanStoreGrants() const {
+  return Player::IsInBaseOrTown() || (shopScreen && Player::IsInMultiplayerMode());
+}
+
 void GameIAPShop::GrantRestoredItems() {
-  // Elsewhere the grant would not be saved.
-  if (!Player::IsInBaseOrTown() && !(shopScreen && Player::IsInMultiplayerMode())) return;
+  if (!CanStoreGrants()) return;
   for (const std::string& sku : std::vector(currRestoreItems)) {
     const Prefs::OneWrite together;
     if (!GrantRestoredItem(sku)) continue;

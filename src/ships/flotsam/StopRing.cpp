@@ -5,6 +5,7 @@
 #include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
+#include "ui/widgets/MUI_Fade.h"
 
 namespace {
 
@@ -28,5 +29,6 @@ bool StopRing::Invite(Object& circle, const Object& find, const Ship& ship, floa
   circle.SetPosition(WithY(find.Position(), 0));
   circle.SetRotation(kNoRotation);
   circle.Require<Renderer>().Enable(guided);
-  return distance < reach && ship.GetSpeedKN() < kStoppedTenthKnots;
+  // Nobody would be told of what he took aboard as the scene ended.
+  return distance < reach && ship.GetSpeedKN() < kStoppedTenthKnots && !MUI_Fade::IsFading();
 }

@@ -33,7 +33,7 @@ private:
 
   Ref<TooltipText> currentTarget;
   Vec2 lastMousePos;
-  std::optional<Vec2> lastFingerPos;
+  std::optional<Vec2> lastPressPos;
   double startDelayTime = 0;
 };
 

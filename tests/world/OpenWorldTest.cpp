@@ -149,6 +149,14 @@ TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {
   EXPECT_EQ(ShipControl::GetShips().size(), 1u);
 }
 
+TEST_F(OpenSea, AShipShortOfHandsSailsOnWithHerFleet) {
+  SetOutFrom(102);
+  Manifest& papers = *ShipControl::GetShip()->manifest;
+  papers.crew = 1;
+  papers.CheckCrew();
+  EXPECT_TRUE(papers.activeShip);
+}
+
 TEST_F(OpenSea, AnEscortThatStrikesHerFlagFailsTheJob) {
   Player::job.type = eJob::escort;
   Player::job.area = 101;

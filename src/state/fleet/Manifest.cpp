@@ -123,7 +123,8 @@ void Manifest::DespawnShip() {
 bool Manifest::HasSailCrew() const { return crew >= ShipData::GetMinCrew(typeID); }
 
 void Manifest::CheckCrew() {
-  if (!HasSailCrew()) activeShip = false;
+  const bool atSea = ship && !Player::IsInBaseOrTown();
+  if (!atSea && !HasSailCrew()) activeShip = false;
 }
 
 bool Manifest::IsShipDamaged() const {

@@ -89,7 +89,9 @@ bool IsDone(eTask step, const Ship& ship) {
     case eTask::sailToPirateBase: return Player::area == kFirstBase;
     case eTask::destroyPirateShip: return Player::area == kFirstBase && Player::maxBaseArea == kFirstBase;
     case eTask::sailToYourBase: return Player::area == kFirstBase && !Player::attackingEnemyBase;
-    case eTask::moveFromWarehouse: return Player::area == kFirstBase && TaskManager::movedCargo;
+    case eTask::moveFromWarehouse:
+      // Whoever has pulled it down has nothing to move.
+      return Player::area == kFirstBase && (TaskManager::movedCargo || !Player::GetWarehouseManifestInThisBase());
     case eTask::towns: return TaskManager::townsSolved;
     case eTask::gold300: return Player::GetGold() >= kFirstFortune;
     case eTask::nextMap: return Player::maxMap >= 1;

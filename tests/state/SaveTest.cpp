@@ -243,10 +243,14 @@ TEST_F(SaveTest, LoadRepairsTheFleet) {
 TEST_F(SaveTest, FullyArmedShipOfAnOlderReleaseGetsItsNewGuns) {
   const ManifestPtr ship = Player::AddShip(1282);
   ship->guns[0] = ship->guns[1] = 63;
+  const ManifestPtr unbored = Player::AddShip(1282);
+  unbored->RemoveUpgrade(eUpgrade::cannonFront);
+  unbored->guns = {50, 50, 4, 0};  // Without the ports for those at the bow.
   const std::string save = Player::GetSaveString();
   Player::StoreGameSave(save.substr(0, save.find("ver_9.7")));
   Restart();
   EXPECT_EQ(Player::manifest[1]->GetGunsCount(batteryDirection::left), 64);
+  EXPECT_EQ(Player::manifest[2]->hold->GetSize(), ShipData::GetCargoSize(*Player::manifest[2]));
 }
 
 TEST_F(SaveTest, SavePointsWriteOnlyWhereTheyMay) {

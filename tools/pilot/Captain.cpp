@@ -63,8 +63,7 @@ bool Captain::HasRead(std::string_view textKey) const {
   std::string text = OneLine(Trl::Get(textKey));
   // The texts of quests name each speaker.
   if (text.starts_with('#')) text.erase(0, text.find(' ') + 1);
-  text.resize(std::min({text.size(), text.find_first_of("{#"), kFirstWords}));
-  return Str::Contains(pagesRead, text);
+  return Str::Contains(pagesRead, Str::Trim(text.substr(0, std::min(text.find_first_of("{#"), kFirstWords))));
 }
 
 bool Captain::AnswerWindow() {

@@ -85,6 +85,7 @@ void Player::PostLoadProcess() {
     if (!item->IsShip()) continue;
     if (IsStranded(*item)) item->area = 0;
     item->RemoveGunsWithoutBattery();
+    item->UpdateCargoSize();
     CatchUpWithRebalancing(*item);
     Rearm(*item);
   }

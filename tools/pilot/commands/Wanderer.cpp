@@ -28,10 +28,7 @@ namespace {
 using Quests = SideQuestsManager;
 
 constexpr size_t kRememberedDeeds = 12;
-constexpr int kVoyagesPerCareer = 25;
 constexpr int kPurse = 20000;
-/// A referee takes some seconds to declare a victory, and waits while a window is open.
-constexpr int kAftermathFrames = 8 * 60;
 constexpr float kOutOfSight = 3000;
 constexpr float kFatalDamage = 10000;
 constexpr std::array kShipTypes{304, 451, 651, 751, 851, 951, 1051, 1286};
@@ -76,8 +73,7 @@ public:
       if (Scene::Name() == "sea") captain.Settle();
       saved = {};
       for (int voyage = 0; voyage < voyages; ++voyage) {
-        const bool hasCareer = voyage == 0 && Scene::Name() == "sea";
-        if (voyage % kVoyagesPerCareer == 0 && !hasCareer) BeginCareer();
+        if (Scene::Name() != "sea" || Chance(4)) BeginCareer();
         if (Player::IsInBaseOrTown()) {
           RunErrands();
         } else {
@@ -325,13 +321,14 @@ private:
     const Belongings before;
     captain.Forget();
     if (Captain::HasFoes() || Player::attackTown) {
-      const bool takesPrizes = Player::job.IsJobCaptureShip() && Chance(80);
+      const bool takesPrizes = Player::job.IsJobCaptureShip() && !Player::attackTown && Chance(80);
       captain.Do("{}", takesPrizes ? "subdue-foes" : Player::attackTown ? "rout" : "sink-foes");
     }
-    captain.Settle();
-    pilot.RunFrames(kAftermathFrames);
     captain.ClearTheSea();
     before.RequireKept(captain);
+    const bool heldBase = Player::IsOwnBase(Player::area) && Player::area != Player::special.GetBaseUnderSiege();
+    if ((Player::attackTown && !Player::attackTownVictory) || (Player::attackingEnemyBase && !heldBase))
+      throw PilotFailure("he may sail away before the port that he has won is his");
   }
 
   /// Perhaps one of several ships is lost.
@@ -345,7 +342,7 @@ private:
     if (fleet.size() < 2 || Chance(50)) return;
     Note("loses a ship");
     Pick(fleet)->HitHull(kFatalDamage, eParty::player, false);
-    pilot.RunFrames(kAftermathFrames);
+    captain.Do("wait 8s");
   }
 
   void Flee() {
@@ -383,20 +380,28 @@ private:
 
   void ComeBackLater() {
     captain.Settle();
-    if (Player::IsInBaseOrTown()) saved = {};
-    if (Chance(70)) {
-      Note("quits from {}, and comes back", Place());
-      captain.Do("click MenuButton");
-      captain.Do("click Menu/Exit");
-      pilot.RunFrames(5);
-      if (Captain::CanClick("ExitWarning/Yes")) captain.Do("click ExitWarning/Yes");
-      captain.Do("until-scene mainmenu");
-    } else {
-      Note("is thrown out of the game from {}, and comes back", Place());
-      if (Player::IsInBaseOrTown()) Player::Save();
-      Scene::Load("mainmenu");
-      pilot.RunFrames(2);
+    if (Player::IsInBaseOrTown()) {
+      Player::Save();
+      saved = {};
     }
+    if (Chance(30)) return CrashAndComeBack();
+    Note("quits from {}, and comes back", Place());
+    captain.Do("click MenuButton");
+    captain.Do("click Menu/Exit");
+    pilot.RunFrames(5);
+    if (Captain::CanClick("ExitWarning/Yes")) captain.Do("click ExitWarning/Yes");
+    captain.Do("until-scene mainmenu");
+    ComeBack();
+  }
+
+  void CrashAndComeBack() {
+    Note("is thrown out of the game from {}, and comes back", Place());
+    Scene::Load("mainmenu");
+    pilot.RunFrames(2);
+    ComeBack();
+  }
+
+  void ComeBack() {
     const std::string stored = Player::LoadGameSave();
     Player::ClearAllMembers();
     Player::Init();
@@ -450,6 +455,7 @@ private:
   void CrossOpenSea() {
     if (!Player::openWorld) {
       OpenChart();
+      if (!Captain::CanClick("\"Sail the open sea\"")) return Voyage();
       if (IsSavedOnLeaving()) saved = {};
       const Belongings before;
       captain.Forget();
@@ -463,23 +469,45 @@ private:
     captain.Forget();
     const Location* treasure = Map::GetSoughtTreasureIsland();
     if (treasure && Chance(60)) {
-      Note("seeks the treasure");
       captain.Dock(-1);
-      captain.DigUpTreasure();
-      return before.RequireKept(captain);
+      return Chance(70) ? DigUpTreasure(before) : LeaveTreasure(before);
     }
-    std::vector<int> ports;
+    std::vector<const Location*> ports;
     for (const Location* place : Map::locations) {
       if (place->IsPort() && place->IsVisible() && place->IsPresent() && !Player::IsAreaBanned(place->area))
-        ports.push_back(place->area);
+        ports.push_back(place);
     }
-    const int port = Pick(ports);
-    Note("docks in {}", port);
-    before.gold -= 2000;
-    captain.Dock(port);
+    const Location& port = *Pick(ports);
+    Note("docks in {}", port.area);
+    const int area = port.area;
+    before.gold -= Player::GetTownFeeForCurrentFleet(port.party);
+    captain.Dock(area);
     captain.Settle();
     before.RequireKept(captain);
-    RequireCompany(port);
+    RequireCompany(area);
+  }
+
+  void DigUpTreasure(const Belongings& before) {
+    Note("digs up the treasure");
+    captain.DigUpTreasure();
+    before.RequireKept(captain);
+  }
+
+  void LeaveTreasure(const Belongings& before) {
+    Note("leaves the treasure");
+    captain.Do("until-scene TreasureIsland");
+    captain.Do("wait 2s");
+    if (Chance(20)) return CrashAndComeBack();
+    captain.Do("click \"OK\"");
+    captain.Do("click LeaveButton");
+    captain.Do("click Leave/Yes");
+    captain.Await("the sea", [&] {
+      captain.AnswerWindow();
+      pilot.RunFrames();
+      return Scene::Name() == "sea";
+    });
+    captain.Settle();
+    before.RequireKept(captain);
   }
 
   /// After a voyage there.

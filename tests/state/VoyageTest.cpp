@@ -137,12 +137,14 @@ TEST_F(VoyageTest, EncounterFollowsTheRoll) {
     eJob job;
     int ship;
     std::optional<eMission> met;
+    eParty owner = eParty::british;
   };
   const Case cases[] = {{4, 5, eJob::none, 101, {}},
                         {7, 6, eJob::none, 101, eMission::meetPirates},
                         {9, 6, eJob::none, 101, {}},
                         {14, 6, eJob::none, 101, eMission::meetPatrol},
                         {17, 6, eJob::smuggle, 101, eMission::meetPatrol},
+                        {17, 6, eJob::smuggle, 101, {}, eParty::player},
                         {17, 6, eJob::passenger, 101, eMission::meetPirates},
                         {22, 6, eJob::passenger, 101, {}},
                         {22, 6, eJob::escort, 101, eMission::meetPirates},
@@ -150,6 +152,7 @@ TEST_F(VoyageTest, EncounterFollowsTheRoll) {
   Player::AddReputation(-100, eParty::french);
   for (const Case& trip : cases) {
     MoveFleetTo(kSpanishTown);
+    Map::GetLocation(kBritishTown)->party = trip.owner;
     Player::manifest[0]->typeID = trip.ship;
     Player::level = trip.level;
     Player::job.type = trip.job;

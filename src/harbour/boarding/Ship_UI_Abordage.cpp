@@ -76,6 +76,7 @@ void TakeShip(Ship& prize) {
   TaskManager::SolveAbordage();
   prize.manifest->activeShip = true;
   prize.manifest->area = Player::area;
+  prize.manifest->UpdateCargoSize();  // She may lack guns, which leave room.
   prize.party = eParty::player;
   prize.radarColor = -1;
   prize.object->Send("SetBehaviour", eAI::stay);

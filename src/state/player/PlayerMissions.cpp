@@ -143,7 +143,9 @@ MissionPtr Player::GenerateSideQuestEscortMission() { return NewEncounter(eMissi
 
 void Player::GenerateSmugglingMission() {
   tmpMission = nullptr;
-  if (nextLocation && nextLocation->party != homeParty) GeneratePursuitMission(nextLocation->party);
+  // A town that he has taken watches no shore against him.
+  const eParty customs = nextLocation ? nextLocation->party : eParty::player;
+  if (customs != homeParty && customs != eParty::player) GeneratePursuitMission(customs);
 }
 
 void Player::GeneratePursuitMission(eParty pursuer) {

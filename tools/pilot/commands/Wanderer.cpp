@@ -142,6 +142,7 @@ private:
   /// A carefree captain lacks for nothing.
   void Refit() {
     Player::SetGold(std::max(Player::GetGold(), kPurse));
+    Player::upgrade.Add(eSkill::hooks);
     for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) {
       ship->hull = ship->hullLeft = ShipData::GetHull(*ship);
       ship->sail = ship->sailBack = ShipData::GetSail(*ship);
@@ -321,14 +322,33 @@ private:
     const Belongings before;
     captain.Forget();
     if (Captain::HasFoes() || Player::attackTown) {
-      const bool takesPrizes = Player::job.IsJobCaptureShip() && !Player::attackTown && Chance(80);
+      const bool takesPrizes = !Player::attackTown && Chance(Player::job.IsJobCaptureShip() ? 80 : 50);
       captain.Do("{}", takesPrizes ? "subdue-foes" : Player::attackTown ? "rout" : "sink-foes");
     }
+    TakePrize();
     captain.ClearTheSea();
     before.RequireKept(captain);
     const bool heldBase = Player::IsOwnBase(Player::area) && Player::area != Player::special.GetBaseUnderSiege();
     if ((Player::attackTown && !Player::attackTownVictory) || (Player::attackingEnemyBase && !heldBase))
       throw PilotFailure("he may sail away before the port that he has won is his");
+  }
+
+  /// Boards a ship that has struck, if there is one, and mans her.
+  void TakePrize() {
+    const ShipsManager::Ships ships = ShipsManager::GetShips();
+    const auto prize = std::ranges::find_if(ships, [](const Ref<Ship>& ship) {
+      return ship && ship->party == eParty::whiteFlag && !ShipData::IsCargo(ship->manifest->typeID);
+    });
+    if (prize == ships.end() || !ShipControl::GetShip()) return;
+    captain.Settle();
+    (*prize)->object->name = "Prize";
+    captain.Do("alongside Prize 12");
+    if (!pilot.RunUntil([] { return Captain::CanClick("BoardButton"); }, 4 * 60)) return;
+    captain.Do("click BoardButton");
+    for (const char* order : {"Capture", "Capture", "CastOff"}) {
+      if (Captain::CanClick(order)) captain.Do("click {}", order);
+    }
+    Note("boards a prize, and has {} ships", ShipControl::GetShips().size());
   }
 
   /// Perhaps one of several ships is lost.

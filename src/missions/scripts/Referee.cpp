@@ -28,6 +28,7 @@ class Verdict {
 public:
   ~Verdict() { SetReached(false); }
 
+  bool IsReached() const { return reached; }
   void SetReached(bool now) {
     undeclaredVerdicts += int(now) - int(reached);
     reached = now;
@@ -57,11 +58,20 @@ Task Referee::UntilPlayerHasShip() {
 }
 
 Task Referee::Watch(float seconds, std::function<bool()> isDecided) {
+  constexpr float kAfterTheLastShot = 0.4f;
   Verdict verdict;
-  for (const double end = Time::Now() + seconds; Time::Now() < end;) {
-    verdict.SetReached(isDecided());
+  for (double end = Time::Now() + seconds; Time::Now() < end;) {
+    const bool decided = isDecided();
+    if (decided && !verdict.IsReached()) end = std::min(end, Time::Now() + kAfterTheLastShot);
+    verdict.SetReached(decided);
     co_await NextFrame();
   }
+}
+
+Task Referee::Aftermath(float seconds) {
+  Verdict verdict;
+  verdict.SetReached(true);
+  co_await Seconds(seconds);
 }
 
 bool Referee::MayLeave() { return undeclaredVerdicts == 0 && ShipsManager::CanOpenMap(); }

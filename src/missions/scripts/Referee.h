@@ -20,9 +20,11 @@ inline constexpr float kCloseRoom = 40;
 
 Task UntilHudShows();
 Task UntilPlayerHasShip();
-/// Lets time pass. From the moment that the fight is decided the chart stays closed, for whoever sailed off before the
-/// referee has spoken would leave his victory behind.
+/// Lets so much time pass, and hardly any more once the fight is decided. From then on the chart stays closed, for
+/// whoever sailed off before the referee has spoken would leave his victory behind.
 Task Watch(float seconds, std::function<bool()> isDecided);
+/// Lets the player look at what he has done, before the referee speaks.
+Task Aftermath(float seconds);
 /// Not with an enemy close by either.
 bool MayLeave();
 /// Looks after every `period` seconds.

@@ -29,7 +29,7 @@ constexpr float kAftermathSeconds = 5;
 constexpr float kAllyMetres = 400;
 
 Task MissionEnd() {
-  co_await Referee::Watch(kAftermathSeconds, [] { return true; });
+  co_await Referee::Aftermath(kAftermathSeconds);
   co_await Referee::UntilHudShows();
   Player::attackTownVictory = true;
   TaskManager::AttackTown();

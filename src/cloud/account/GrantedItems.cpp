@@ -104,10 +104,10 @@ Task CheckAddItemsFromCloud() {
   if (!anyWaiting || !CareerOwner::IsLoggedIn() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip)
     co_return;
   co_await Seconds(kArrivalSeconds);
-  while (!IngameUI::IsVisible()) co_await Seconds(kHudRetrySeconds);
-
   if (!CloudSave_UserSession::add_sku_items.empty())
     co_await ClaimItems(std::exchange(CloudSave_UserSession::add_sku_items, {}), key);
+  // The news would end a departure.
+  while (!IngameUI::IsVisible()) co_await Seconds(kHudRetrySeconds);
   if (!Prefs::HasKey(key) || !Player::IsInBaseOrTown()) co_return;
   std::string message;
   {

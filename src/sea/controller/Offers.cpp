@@ -84,7 +84,8 @@ void Mission_UI::AddRewardFromAdNetworkOfferWall(int gold) {
 Task Mission_UI::ShowRewardFromAdNetworkOfferWall() {
   while (true) {
     co_await Seconds(kPollSeconds);
-    if (!Prefs::HasKey(kOfferWallGold) || !Player::IsInBaseOrTown()) continue;
+    // The news would end a departure, or a question that is open.
+    if (!Prefs::HasKey(kOfferWallGold) || !Player::IsInBaseOrTown() || !IngameUI::IsVisible()) continue;
     const int gold = Prefs::GetInt(kOfferWallGold);
     {
       const Prefs::OneWrite together;

@@ -25,6 +25,8 @@ void MUI_Fade::In(float seconds) { Begin(seconds, true).black = kBlackFramesBefo
 
 bool MUI_Fade::IsFading() { return instance && (instance->fade || instance->black > 0); }
 
+bool MUI_Fade::IsCovering() { return IsFading() && (instance->black > 0 || !instance->fadeIn); }
+
 MUI_Fade& MUI_Fade::Begin(float seconds, bool fadeIn) {
   TimeManager::Resume();
   if (!instance) {

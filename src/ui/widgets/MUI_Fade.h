@@ -18,6 +18,8 @@ public:
   /// Holds black for a few frames, then clears.
   static void In(float seconds);
   static bool IsFading();
+  /// And not being uncovered, when the player sees well enough to click.
+  static bool IsCovering();
   static void SetText(std::string caption) { text = std::move(caption); }
   static void SetFont(FontStyle style) { font = style; }
 

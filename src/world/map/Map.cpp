@@ -191,7 +191,7 @@ void Map::KeepDescriptionClearOf(const Location& place) {
 }
 
 void Map::Select(Location& place) {
-  if (MUI_Fade::IsFading() || busy) return ShowDescriptionWindow(false);
+  if (MUI_Fade::IsCovering() || busy) return ShowDescriptionWindow(false);
   activeLocation = &place;
   place.PrepareDescription();
   KeepDescriptionClearOf(place);

@@ -84,6 +84,10 @@ TEST_F(PortTest, BeginnerWhoHasSquanderedHisMoneyCanStillFollowHisOrders) {
   EnterPort();
   EXPECT_FALSE(receivesHelp()) << "he has enough for the missing shot";
   Player::SetGold(9);
+  const ManifestPtr consort = Player::AddShip(Player::defaultShipTypeID);
+  consort->hold->Add(eCargo::ball, 1);
+  EXPECT_FALSE(receivesHelp()) << "he has only shifted his goods";
+  Player::RemoveShip(consort);
   EXPECT_TRUE(receivesHelp());
 
   Player::task = eTask::repairYourShip;

@@ -138,9 +138,9 @@ int PriceOfOrders(const Ship& ship) {
 /// A beginner may have spent his money on something else, and must still be able to go on.
 void HelpOutBeginner(const Ship& ship) {
   const int price = Player::IsInTown() ? PriceOfOrders(ship) : 0;
-  const CargoHold& hold = *ship.manifest->hold;
-  const int shotValue = hold.GetCount(eCargo::ball) * Cargo::SellPrice(eCargo::ball);
-  const int wealth = Player::GetGold() + hold.GetTotalSellCargoValue() - shotValue;
+  int wealth = Player::GetGold() - ship.GetCargoCount(eCargo::ball) * Cargo::SellPrice(eCargo::ball);
+  for (const ManifestPtr& item : Player::GetShipsManifestsInArea(Player::area))
+    wealth += item->hold->GetTotalSellCargoValue();
   if (wealth >= price) return;
   const int gift = std::max(kPocketMoney, price) - wealth;
   Player::AddGold(gift);

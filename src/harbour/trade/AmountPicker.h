@@ -5,8 +5,7 @@
 class MUI_Slider;
 class Window_HelperNumpad;
 
-/// A screen that asks "how many?" with a slider and a keypad. All pickers share one slider setting, so each opens at
-/// the share that was last chosen.
+/// A screen that asks "how many?" with a slider and a keypad. All pickers share one slider setting.
 class AmountPicker : public Component {
 public:
   Ref<Object> helper;  ///< The picker's panel.
@@ -20,8 +19,8 @@ public:
   void ClosePicker();
 
 protected:
-  /// For an amount from 1 to `highest`.
-  void OpenPicker(int highest);
+  /// For an amount from 1 to `highest`. The slider starts at this share of it.
+  void OpenPicker(int highest, float share = 1);
   /// What the amount is of.
   virtual std::string PickedName() const = 0;
   /// Shows what follows from `moveAmount`.

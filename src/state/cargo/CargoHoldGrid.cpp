@@ -4,6 +4,7 @@
 #include "state/bases/BData.h"
 #include "state/cargo/Cargo.h"
 #include "state/cargo/CargoHold.h"
+#include "ui/hints/Tooltips.h"
 #include "ui/layout/SetupComponents.h"
 
 namespace {
@@ -48,6 +49,7 @@ void ShowPrice(Object& button, eCargo type, int price) { ShowLabel(button, "Pric
 
 void Wire(Object& button, eCargo type, Object* target, const std::string& method) {
   button.Require<Renderer>().SetMaterial(Cargo::GetIcon(type));
+  button.Add<TooltipText>()->text = "tCargo_" + EnumName(type);
   button.Send("MUI_SetTargetObject", target);
   button.Send("MUI_SetFunction", method);
   button.Send("MUI_SetParam", int(type));

@@ -71,6 +71,8 @@ void ShowFigures(const Ship& ship, Text* weight, Text* crew, Text* cannons) {
   cannons->object->Parent()->SetActive(ship.GetGunsTotalCount() > 0);
 }
 
+void Offer(Text* figure, bool offered) { figure->object->Parent()->Send(offered ? "Enable" : "Disable"); }
+
 void TakeShip(Ship& prize) {
   Player::captureExp = kCaptureExperience;
   TaskManager::SolveAbordage();
@@ -350,6 +352,7 @@ void Ship_UI_Abordage::UpdateButtons() {
   takeAllButton->SetActive(IsFloatingCargo() &&
                            myShip->manifest->hold->GetFreeSpace() >= aShip->manifest->hold->GetTotalWeight());
   weight2->object->Parent()->SetActive(!IsFloatingCargo());
+  for (Text* figure : {crew1.get(), cannon1.get()}) Offer(figure, !IsFloatingCargo());
 }
 
 void Ship_UI_Abordage::UpdateText() {

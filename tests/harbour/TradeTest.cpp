@@ -56,18 +56,6 @@ TEST_F(TradeTest, ASaleStaysInTheStockAndSolvesTheTask) {
   EXPECT_EQ(Open<Ship_UI_Shop>().m2->hold->GetCount(eCargo::rum), stock + 5);
 }
 
-TEST_F(TradeTest, ASaleOffersAllAndTheOrderedShotIsMeasured) {
-  Arrive(kMaracaibo, {kKetch})->hold->Add(eCargo::rum, 12);
-  Player::task = eTask::equipYourShip;
-  auto& shop = Open<Ship_UI_Shop>();
-  MUI_data::SetFloat(eSlider::tmp, 0.4f);
-  shop.SellCargo(int(eCargo::rum));
-  EXPECT_EQ(shop.moveAmount, 12);
-  shop.ProceedSell();
-  shop.BuyCargo(int(eCargo::ball));
-  EXPECT_EQ(shop.moveAmount, 50);
-}
-
 TEST_F(TradeTest, SailorsHiredForAMatchAreSaved) {
   const ManifestPtr frigate = Arrive(kMaracaibo, {kFrigate});
   frigate->crew = 85;

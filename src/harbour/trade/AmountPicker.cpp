@@ -5,9 +5,8 @@
 #include "ui/UI.h"
 #include "ui/widgets/MUI_Slider.h"
 
-void AmountPicker::OpenPicker(int highest, float share) {
+void AmountPicker::OpenPicker(int highest) {
   maxCargoAmount = highest - 1;
-  MUI_data::SetFloat(eSlider::tmp, share);
   helperSlider = helper->GetInChildren<MUI_Slider>(true);
   helperSlider->SetValChangedCallback([self = Ref<AmountPicker>(this)](MUI_Slider*, float, float) {
     if (self) self->OnSliderChangedCallback();

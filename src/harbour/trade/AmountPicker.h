@@ -5,7 +5,8 @@
 class MUI_Slider;
 class Window_HelperNumpad;
 
-/// A screen that asks "how many?" with a slider and a keypad. All pickers share one slider setting.
+/// A screen that asks "how many?" with a slider and a keypad. All pickers share one slider setting, so each opens at
+/// the share that was last chosen.
 class AmountPicker : public Component {
 public:
   Ref<Object> helper;  ///< The picker's panel.
@@ -19,8 +20,8 @@ public:
   void ClosePicker();
 
 protected:
-  /// For an amount from 1 to `highest`. The slider starts at this share of it.
-  void OpenPicker(int highest, float share = 1);
+  /// For an amount from 1 to `highest`.
+  void OpenPicker(int highest);
   /// What the amount is of.
   virtual std::string PickedName() const = 0;
   /// Shows what follows from `moveAmount`.

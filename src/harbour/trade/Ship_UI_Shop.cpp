@@ -11,7 +11,6 @@
 #include "state/story/TaskManager.h"
 #include "ui/UI.h"
 #include "ui/conditions/GameConditionResult.h"
-#include "ui/settings/MUI_data.h"
 
 COMPONENT(Ship_UI_Shop,
           FIELDS(helper, helperNumPad, sliderText, nextButton, cargoButton, shipName, weightText, ramka, matShip,
@@ -157,9 +156,7 @@ void Ship_UI_Shop::StartDeal(eCargo good, bool selling) {
   button[1]->SetActive(!selling);
   button[2]->Require<Renderer>().SetMaterial(Cargo::GetIcon(good));
   UI::SetText(description, Cargo::GetDescription(good));
-  // A sale starts from all there is, a purchase from the share that was last chosen or advised.
-  if (!selling) TaskManager::AdviseOnShot();
-  OpenPicker(highest, selling ? 1 : MUI_data::GetFloat(eSlider::tmp));
+  OpenPicker(highest);
 }
 
 std::string Ship_UI_Shop::PickedName() const { return Cargo::GetName(cargoType); }

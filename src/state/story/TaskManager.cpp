@@ -118,13 +118,11 @@ void TradeSloopForKetch() {
   Message::Hide();
 }
 
-float ShareOfPurseForShot() { return float(kShotForBattle) / float(std::max(Player::GetGold(), kShotForBattle)); }
-
 /// Makes sure that the player can pay for his shot, and sets the shop's slider to buy just that much.
 void PrepareToBuyShot(const CargoHold& hold) {
   const int wealth = Player::GetGold() + hold.GetTotalSellCargoValue();
   if (wealth < kPocketMoney) Player::AddGold(kPocketMoney - wealth);
-  const float share = ShareOfPurseForShot();
+  const float share = float(kShotForBattle) / float(std::max(Player::GetGold(), kShotForBattle));
   MUI_data::SetFloat(eSlider::tmp, share);
   Log::Info("{}  had {} hmul {}", Player::GetGold(), wealth, share);
 }
@@ -238,10 +236,6 @@ void TaskManager::OpenWindow() {
 bool TaskManager::IsReadyForBattle() {
   const Ship* ship = ShipControl::GetShip();
   return ship && ship->GetCargoCount(eCargo::ball) >= kShotForBattle;
-}
-
-void TaskManager::AdviseOnShot() {
-  if (Player::task == eTask::equipYourShip) MUI_data::SetFloat(eSlider::tmp, ShareOfPurseForShot());
 }
 
 void TaskManager::AttackTown() {

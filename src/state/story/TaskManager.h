@@ -22,8 +22,6 @@ public:
   static void SetTask(eTask step);
   static void OpenWindow();
   static bool IsReadyForBattle();
-  /// While the orders are to buy shot, sets the shop's slider to just enough of it.
-  static void AdviseOnShot();
 
   // ---- Reports ----
 

@@ -145,10 +145,6 @@ TEST_F(Buttons, ATooltipWaitsNamesTheKeyAndStaysOnScreen) {
   EXPECT_GE(box.min.y, -5);
   MoveTo({10, 10});
   EXPECT_FALSE(Named("Tooltip")->IsActive());
-
-  Click("A");
-  RunSeconds(0.7f);
-  EXPECT_FALSE(Named("Tooltip")->IsActive()) << "until the mouse moves again";
 }
 
 TEST_F(Buttons, ATooltipHidesNeitherItsButtonNorTheNextOnes) {

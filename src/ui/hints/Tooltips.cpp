@@ -88,9 +88,9 @@ void TooltipManager::LateUpdate() {
   if (!MUI_data::Get(eCheck::showMouseTooltips) || !Platform::mouseAvailable()) return Hide();
 
   const Vec2 mouse = Input::MousePosition();
-  // A press leaves the pointer lying on whatever comes up there next, which nobody points at.
-  if (!Input::Touches().empty() || Input::IsHeld(Key::Mouse0)) lastPressPos = mouse;
-  if (mouse == lastPressPos) return Hide();
+  // A finger leaves the pointer lying on whatever it tapped, which is no mouse at rest.
+  if (!Input::Touches().empty()) lastFingerPos = mouse;
+  if (mouse == lastFingerPos) return Hide();
 
   const std::optional<RayHit> hit = MUI_Input::Probe(mouse, MUI_Input::GetAdditionalMUIlayerMask());
   TooltipText* target = hit && !hit->object->Get<MUI_Continous>() ? hit->object->Get<TooltipText>() : nullptr;

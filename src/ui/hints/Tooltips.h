@@ -33,7 +33,7 @@ private:
 
   Ref<TooltipText> currentTarget;
   Vec2 lastMousePos;
-  std::optional<Vec2> lastPressPos;
+  std::optional<Vec2> lastFingerPos;
   double startDelayTime = 0;
 };
 

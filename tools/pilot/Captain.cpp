@@ -30,8 +30,9 @@ bool IsShown(std::string_view target) {
 /// In the open world and in a town battle, the player's area is still that of a port.
 bool HasArrived() { return !Player::openWorld && !Player::attackTown; }
 
-/// Ships that quests have given him stay in port.
+/// Ships that quests have given him stay in port. Prizes go home with him, however many.
 void KeepFleetSmall() {
+  if (!Player::IsInBaseOrTown()) return;
   const std::vector<ManifestPtr> ships = Player::GetShipsManifestsReadyToSail();
   for (size_t i = size_t(Player::GetMaxFleetSize()); i < ships.size(); ++i) ships[i]->activeShip = false;
 }

@@ -160,7 +160,7 @@ private:
   void RunErrands() {
     if (!frugal) Refit();
     if (Chance(40)) AskForWork();
-    if (Chance(30)) SeeGiver();
+    if (Chance(50)) SeeGiver();
     if (Chance(20)) WaitAshore();
     if (Chance(10)) LookInAtDice();
     if (Chance(10)) LookInAtMultiplayer();
@@ -236,9 +236,10 @@ private:
   }
 
   void SeeGiver() {
-    const int giver = dice.Range(0, 4);
-    if (!Captain::CanClick(fmt::format("Giver{}", giver))) return;
-    captain.Do("click Giver{}", giver);
+    std::vector<std::string> givers{"Giver0", "Giver1", "Giver2", "Giver3"};
+    std::erase_if(givers, [](const std::string& giver) { return !Captain::CanClick(giver); });
+    if (givers.empty()) return;
+    captain.Do("click {}", Pick(givers));
     captain.Do("read-on");
     for (const char* answer : {"QuestWindow/Yes", "QuestWindow/Choice0"}) {
       if (Captain::CanClick(answer)) captain.Do("click {}", answer);
@@ -449,6 +450,12 @@ private:
 
   // ---- From one place to another ----
 
+  void TakeLeave() {
+    if (IsSavedOnLeaving()) saved = {};
+    const int fleet = Player::IsInBaseOrTown() ? 0 : Player::GetNumberOfShipsReadyToSail();
+    fleetLimit = std::max(Player::GetMaxFleetSize(), fleet);
+  }
+
   struct Way {
     Location* place;
     const char* button;
@@ -456,7 +463,7 @@ private:
 
   void Voyage() {
     if (!Map::instance->object->IsActive()) OpenChart();
-    if (IsSavedOnLeaving()) saved = {};
+    TakeLeave();
     Belongings before;
     captain.Forget();
     const Way way = ChooseWay();
@@ -476,7 +483,7 @@ private:
     if (!Player::openWorld) {
       OpenChart();
       if (!Captain::CanClick("\"Sail the open sea\"")) return Voyage();
-      if (IsSavedOnLeaving()) saved = {};
+      TakeLeave();
       const Belongings before;
       captain.Forget();
       Note("puts to the open sea from {}, day {}", Player::area, Player::day);
@@ -536,7 +543,7 @@ private:
     if (Player::area != area) Note("meets {} with a job: {}", Place(), EnumName(Player::job.type));
     if (atSea ? !Player::startedMission || !HasCompany() : Player::area != area)
       throw PilotFailure(fmt::format("the fleet is in area {}, where nothing waits for it", Player::area));
-    if (atSea && std::ssize(ShipControl::GetShips()) > Player::GetMaxFleetSize())
+    if (atSea && std::ssize(ShipControl::GetShips()) > fleetLimit)
       throw PilotFailure(fmt::format("he has {} ships at sea", ShipControl::GetShips().size()));
     const bool isFight = Player::area == Player::job.GetArea() && Player::job.IsJobOnMission() &&
                          !Quests::ActiveQuestJob_IsMissionFindTreasure();
@@ -592,6 +599,7 @@ private:
   RandomStream dice;
   Belongings saved;
   std::string newCareer;
+  int fleetLimit = 0;   ///< Prizes may go home with him.
   bool frugal = false;  ///< Pays for everything himself.
   std::deque<std::string> deeds;
   std::map<std::string, int> tally;  ///< Of his deeds, without places and days.

@@ -11,7 +11,7 @@ public:
     int x = 0, y = 0;
   };
 
-  Flood(int side, std::vector<Cell> starts, const std::function<bool(Cell)>& isOpen);
+  Flood(int side, const std::vector<Cell>& starts, const std::function<bool(Cell)>& isOpen);
 
   bool Reaches(Cell cell) const { return IsInside(cell) && reached[Index(cell)]; }
 

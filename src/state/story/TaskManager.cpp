@@ -81,6 +81,7 @@ bool IsDone(eTask step, const Ship& ship) {
   switch (step) {
     case eTask::unused: return true;
     case eTask::sailBackToMaracaibo:
+    case eTask::recoverCargo2:  // He has left it behind, or not waited for the word that he has it all.
     case eTask::sailToTown2: return Player::area == Areas::kMaracaibo;
     case eTask::sellAllCargo: return ship.manifest->hold->GetTotalWeight() == 0;
     case eTask::repairYourShip: return IsRepaired(ship);
@@ -180,10 +181,6 @@ void CheckStep(const Ship& ship) {
   if (Player::task == eTask::destroyPirateShip && Player::area != kFirstBase) {
     Player::task = eTask::sailToPirateBase;
     TaskManager::windowOpened = false;
-  } else if (Player::task == eTask::recoverCargo2 && Player::IsInTown()) {
-    // He has come away without it, and no other place is on his chart yet.
-    Player::GenerateSecondMission();
-    TaskManager::SetTask(eTask::sailToCargo2);
   } else if (IsDone(Player::task, ship)) {
     Complete(Player::task, ship);
   } else {

@@ -29,6 +29,7 @@ Task Mission_ship::Idle() {
   } else {
     Mission_UI::SetVictoryText(Trl::Get("tConvoyBeaten"));
     Mission_UI::Victory();
+    Mission_UI::EnableMap();
   }
 }
 

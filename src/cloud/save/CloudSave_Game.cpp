@@ -7,6 +7,7 @@
 #include "sea/command/ShipControl.h"
 #include "state/Player.h"
 #include "state/player/SaveFields.h"
+#include "store/offers/PortOffers.h"
 #include "ui/sound/MUI_Sound.h"
 #include "ui/text/Trl.h"
 
@@ -86,6 +87,7 @@ uint32_t CloudSave_Game::GetSaveCloudUserId() const { return Player::GetSaveClou
 std::string CloudSave_Game::GetSaveServerId() const { return Prefs::GetString(CareerOwner::kServerKey); }
 
 void CloudSave_Game::ReleaseSave() {
+  KeepRedeemedItems();
   Player::startGameCloudSaveUserID = 0;
   if (GetSaveCloudUserId() != 0) Player::SetSaveCloudUserId(0);
 }

@@ -1,6 +1,7 @@
 // A match is sailed with the player's own ships, but may change nothing in his career except what it pays and uses up.
 #include <utility>
 
+#include "cloud/save/CloudSave_Controller.h"
 #include "match/MultiplayerGame.h"
 #include "match/spawn/PlayerMulti.h"
 #include "missions/sea/Mission.h"
@@ -119,7 +120,9 @@ void SettleMatch(bool counts, eMultiGameType gameType) {
   records.Restore();
   Player::manifestsRemovedInMultiplayer.clear();
   if (counts || records.fairnessChanged || records.bansChanged) Player::SaveMultiplayerChanges();
-  if (counts && match) match->rewardStored = true;
+  if (!counts) return;
+  if (match) match->rewardStored = true;
+  CloudSave_Controller::ResetLastSendTime();  // He may go on with another device.
 }
 
 }  // namespace

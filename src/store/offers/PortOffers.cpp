@@ -19,9 +19,11 @@ constexpr float kPromoDelaySeconds = 0.5f;
 constexpr float kPromotionDelaySeconds = 3;
 constexpr float kRetrySeconds = 1;
 
+std::string OwnersPromoKey() { return fmt::format("{}_{}", kPromoSkus, CareerOwner::AccountKey()); }
+
 /// Of this career's account, and those of old, which name none.
 std::vector<std::string> PromoKeys() {
-  std::vector<std::string> keys{kPromoSkus, fmt::format("{}_{}", kPromoSkus, CareerOwner::AccountKey())};
+  std::vector<std::string> keys{kPromoSkus, OwnersPromoKey()};
   std::erase_if(keys, [](const std::string& key) { return !Prefs::HasKey(key); });
   return keys;
 }
@@ -56,6 +58,15 @@ Task CheckAddItemsFromPromoSku() {
   co_await Seconds(kPromoDelaySeconds);
   while (!IngameUI::IsVisible()) co_await Seconds(kRetrySeconds);
   GrantPromoSkus(*ShipControl::Instance()->iapShopScript);
+}
+
+void KeepRedeemedItems() {
+  const std::string key = OwnersPromoKey();
+  if (!Prefs::HasKey(key)) return;
+  const std::string ownerless = Prefs::GetString(kPromoSkus);
+  Prefs::SetString(kPromoSkus, ownerless + (ownerless.empty() ? "" : ";") + Prefs::GetString(key));
+  Prefs::DeleteKey(key);
+  Prefs::Save();
 }
 
 Task ShowOfferWallPromotion() {

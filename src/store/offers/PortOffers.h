@@ -4,6 +4,8 @@
 
 /// On arrival in port, grants the products won with promotional codes.
 Task CheckAddItemsFromPromoSku();
+/// The account that owns the career is no more: what it has redeemed stays with the career.
+void KeepRedeemedItems();
 
 /// On arrival in port, tells once in a run that the offer wall pays double.
 Task ShowOfferWallPromotion();

@@ -1,10 +1,13 @@
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "ships/flags/Flag.h"
 #include "state/Player.h"
+#include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 #include "support/EngineTest.h"
 #include "world/chart/ChartProjection.h"
@@ -60,6 +63,19 @@ TEST_F(OpenSea, TheFleetStartsAfloatInSightOfItsPort) {
     EXPECT_FALSE(OpenWorldGenerator::IsPointOnIsland(ship)) << port;
     EXPECT_TRUE(OpenWorldGenerator::IsPointOnIsland(CameraMovement::worldOffset)) << port;
     EXPECT_LT(Distance(ship, CameraMovement::worldOffset), 700) << port;
+  }
+}
+
+TEST_F(OpenSea, ATownFliesItsOwnersFlag) {
+  SetOutFrom(101);
+  for (const int town : {103, 101}) {
+    const Location& place = *Map::GetLocation(town);
+    GoTo(place);
+    std::vector<Flag*> flags = Scene::FindComponents<Flag>();
+    std::erase_if(flags, [](const Flag* flag) { return !flag->townOpenWorld; });
+    ASSERT_FALSE(flags.empty());
+    EXPECT_EQ(flags.front()->object->Require<Renderer>().OwnMaterial()->name,
+              Party::GetFlagMaterial(place.party)->name);
   }
 }
 

@@ -508,6 +508,7 @@ private:
     Note("docks in {}", port.area);
     const int area = port.area;
     before.gold -= Player::GetTownFeeForCurrentFleet(port.party);
+    TakeLeave();
     captain.Dock(area);
     captain.Settle();
     before.RequireKept(captain);

@@ -134,6 +134,7 @@ private:
 
   static void AdvanceStory() {
     const std::string step = EnumName(Player::task);
+    if (Player::task == eTask::destroyPirateShip) Player::maxBaseArea = 0;
     if (step.starts_with("base")) ++Player::maxBaseArea;
     if (step.starts_with("map") || Player::task == eTask::nextMap) ++Player::maxMap;
     Player::task = eTask(int(Player::task) + 1);
@@ -319,14 +320,15 @@ private:
 
   void Win() {
     Note("fights in {}", Place());
-    if (Chance(30)) TakeDamage();
+    const bool mauled = Chance(30);
+    if (mauled) TakeDamage();
     const Belongings before;
     captain.Forget();
     if (Captain::HasFoes() || Player::attackTown) {
       const bool takesPrizes = !Player::attackTown && Chance(Player::job.IsJobCaptureShip() ? 80 : 50);
       captain.Do("{}", takesPrizes ? "subdue-foes" : Player::attackTown ? "rout" : "sink-foes");
     }
-    TakePrize();
+    if (!mauled) TakePrize();  // Coming alongside could sink a wreck.
     captain.ClearTheSea();
     before.RequireKept(captain);
     const bool heldBase = Player::IsOwnBase(Player::area) && Player::area != Player::special.GetBaseUnderSiege();
@@ -357,7 +359,7 @@ private:
     const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
     for (const Ref<Ship>& ship : fleet) {
       Manifest& papers = *ship->manifest;
-      papers.SetHull(dice.Range(1, papers.GetHull() + 1));
+      papers.SetHull(dice.Range(papers.GetHull() / 4, papers.GetHull()) + 1);
       papers.crew = dice.Range(1, papers.crew + 1);
     }
     if (fleet.size() < 2 || Chance(50)) return;

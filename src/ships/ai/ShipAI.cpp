@@ -138,9 +138,9 @@ void ShipAI::LookForObstacles() {
   const float starboard = clearWater(outboard);
   const float port = clearWater(-outboard);
   if (starboard + port >= 2 * kNoObstacle) return;
-  // A ship in irons can only clear them to leeward.
-  const bool inIrons = WindAstern(*ship) < -ship->deadAngleCos;
-  emergencyTurn = inIrons ? Sign(WindAcross(*ship)) : starboard < port ? -1 : 1;
+  // In irons she is slow enough, and needs the helm to get out.
+  if (WindAstern(*ship) < -ship->deadAngleCos) return;
+  emergencyTurn = starboard < port ? -1 : 1;
   ship->FullSail();
 }
 

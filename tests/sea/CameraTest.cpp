@@ -136,10 +136,14 @@ TEST_F(SeaCamera, ComesCloseToAFightOnDeckAndGoesBackToWhereThePlayerHadIt) {
   TurnWheel(-3);
   Drag({0, -60});
   const float zoom = Lens().zoom, pitch = Lens().view;
+  CameraMovement::SwitchTopView();
+  ASSERT_TRUE(CameraMovement::IsTopViewOn());
   const FightView::Stance before = FightView::BeginBoarding(Flagship(), enemy);
   EXPECT_LT(Lens().zoom, zoom / 2);
   EXPECT_GT(Lens().view, pitch);
+  EXPECT_FALSE(CameraMovement::IsTopViewOn()) << "the masthead sees nothing of the decks";
   FightView::EndBoarding(before);
+  EXPECT_TRUE(CameraMovement::IsTopViewOn());
   EXPECT_FLOAT_EQ(Lens().zoom, zoom);
   EXPECT_FLOAT_EQ(Lens().view, pitch);
 }

@@ -49,7 +49,8 @@ void FightView::Recentre() {
 
 FightView::Stance FightView::BeginBoarding(const Ship& own, const Ship& enemy) {
   if (!CameraMovement::t) return {};
-  const Stance before{Lens().zoom, Pitch()};
+  const Stance before{Lens().zoom, Pitch(), CameraMovement::IsTopViewOn()};
+  if (before.atMasthead) CameraMovement::SwitchTopView();
   const float side = Dot(enemy.object->Position() - own.object->Position(), own.object->Right()) > 0 ? 1.0f : -1.0f;
   const float heading = own.object->EulerAngles().y + side * kBoardingView;
   CameraMovement::TurnOrbitTo(DeltaAngle(ShipControl::GetShipCameraCenter()->EulerAngles().y, heading),
@@ -65,4 +66,5 @@ void FightView::EndBoarding(Stance before) {
   Recentre();
   Lens().SetZoom(before.zoom);
   Lens().TiltOrbit(before.pitch - Pitch());
+  if (before.atMasthead) CameraMovement::SwitchTopView();
 }

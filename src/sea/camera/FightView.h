@@ -17,6 +17,7 @@ void Recentre();
 /// The player's own choice of distance and height.
 struct Stance {
   float zoom = 1, pitch = 0;
+  bool atMasthead = false;
 };
 /// Comes close to two ships that lie rail to rail, to look down on their decks. Gives what to return to afterwards.
 Stance BeginBoarding(const Ship& own, const Ship& enemy);

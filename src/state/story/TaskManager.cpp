@@ -138,7 +138,8 @@ int PriceOfOrders(const Ship& ship) {
 
 /// A beginner may have spent his money on something else, and must still be able to go on.
 void HelpOutBeginner(const Ship& ship) {
-  const int price = Player::IsInTown() ? PriceOfOrders(ship) : 0;
+  const int price = PriceOfOrders(ship);
+  if (price == 0 || !Player::IsInTown()) return;
   int wealth = Player::GetGold() - ship.GetCargoCount(eCargo::ball) * Cargo::SellPrice(eCargo::ball);
   for (const ManifestPtr& item : Player::GetShipsManifestsInArea(Player::area))
     wealth += item->hold->GetTotalSellCargoValue();

@@ -52,6 +52,7 @@ constexpr float kSecondsToFirstSearch = 5;
 constexpr float kSecondsBetweenSearches = 0.5f;
 constexpr float kSecondsBetweenEnemyChecks = 1.3f;
 constexpr float kRespiteSeconds = 15;
+constexpr float kSecondsOfGoodNews = 6;
 constexpr float kOddsThatTemptTheEnemy = 1.9f;
 
 constexpr float kGrappledShareOfBeams = 0.7f;
@@ -293,12 +294,14 @@ void Ship_UI_Fight::UpdateText() {
 }
 
 void Ship_UI_Fight::EndFightNow() {
-  if (HasStruck(aShip)) {
+  const bool won = HasStruck(aShip);
+  if (won) {
     SoundManager::Play(eSoundFX::boarding_win, false);
   } else if (HasStruck(myShip) || CanGoOn()) {
     SoundManager::Play(eSoundFX::boarding_fail);
   }
   CloseWindow();
+  if (won) Message::Show(Trl::Get("tBoardStruck"), kSecondsOfGoodNews);
 }
 
 void Ship_UI_Fight::CloseWindow() {

@@ -14,15 +14,26 @@ namespace {
 
 constexpr float kArrivalSeconds = 0.2f;
 
+bool IsJobDue() {
+  const Job& job = Player::job;
+  const bool callsAtTown = job.type == eJob::sideQuest && SideQuestsManager::ActiveQuestJob_IsMissionSailToTown();
+  return job.Has() && (job.startArea != Player::area || callsAtTown);
+}
+
 /// True when there was something to tell.
 bool SettleJob() {
-  Job& job = Player::job;
-  const bool callsAtTown = job.type == eJob::sideQuest && SideQuestsManager::ActiveQuestJob_IsMissionSailToTown();
-  if (!job.Has() || (job.startArea == Player::area && !callsAtTown)) return false;
-  const std::string outcome = job.Check();
+  if (!IsJobDue()) return false;
+  const std::string outcome = Player::job.Check();
   if (outcome.empty()) return false;
   Mission_UI::MessageBoxNoTranslate(outcome);
   return true;
+}
+
+/// Opened as he arrives, it could take him away again unpaid.
+void CloseChart() {
+  Map* chart = Map::instance;
+  if (chart && chart->object->IsActive() && !SideQuestsManager::IsSelectingExtraBaseAsReward())
+    chart->closeButton->Send("Click");
 }
 
 bool IsWorkOfferedHere() {
@@ -35,7 +46,11 @@ bool IsWorkOfferedHere() {
 void Job_Button::OnCreated() { time = Time::Now() + kArrivalSeconds; }
 
 void Job_Button::Update() {
-  if (Time::Now() < time || !IngameUI::IsVisible()) return;
+  if (Time::Now() < time) return;
+  if (!IngameUI::IsVisible()) {
+    if (IsJobDue()) CloseChart();
+    return;
+  }
   const bool settled = SettleJob();
   if (jobButton && (settled || !IsWorkOfferedHere())) jobButton->Destroy();
   DestroyComponent();

@@ -330,6 +330,8 @@ private:
     }
     if (!mauled) TakePrize();  // Coming alongside could sink a wreck.
     captain.ClearTheSea();
+    // A quest that has failed sends him back there.
+    if (Player::IsInBaseOrTown()) return saved.RequireRestored(captain);
     before.RequireKept(captain);
     const bool heldBase = Player::IsOwnBase(Player::area) && Player::area != Player::special.GetBaseUnderSiege();
     if ((Player::attackTown && !Player::attackTownVictory) || (Player::attackingEnemyBase && !heldBase))

@@ -68,18 +68,18 @@ bool Captain::HasRead(std::string_view textKey) const {
 }
 
 bool Captain::AnswerWindow() {
+  // The back key does not press these, or would give the other answer.
+  constexpr std::array kAnswers{"QuestWindow/Next", "Wages/Pay", "Wages/PutOff",
+                                "Stage/Done",       "Sheet/Pay", "Sheet/Done"};
   if (!IngameUI::IsVisible()) {
     for (const Caption& caption : Captions()) pagesRead += OneLine(caption.text->text) + "\n";
+    if (const auto answer = std::ranges::find_if(kAnswers, CanClick); answer != kAnswers.end()) {
+      Do("click {}", *answer);
+      return true;
+    }
   }
-  if (!IngameUI::IsVisible() && CanClick("QuestWindow/Next")) {
-    Do("click QuestWindow/Next");
-  } else if (!IsWindowOpen()) {
-    return false;
-  } else if (CanClick("Wages/Pay")) {
-    Do("click Wages/Pay");
-  } else if (CanClick("Wages/PutOff")) {
-    Do("click Wages/PutOff");
-  } else if (SideQuestsManager::IsSelectingExtraBaseAsReward() && Map::instance->object->IsActive()) {
+  if (!IsWindowOpen()) return false;
+  if (SideQuestsManager::IsSelectingExtraBaseAsReward() && Map::instance->object->IsActive()) {
     ChooseRewardBase();
   } else {
     Do("key Escape");
@@ -91,6 +91,8 @@ void Captain::Settle() {
   int quietFrames = 0;
   Await("the HUD", [&] {
     pilot.RunFrames(kGlanceFrames);
+    // The curtain stays down during an advertisement.
+    if (MUI_Fade::IsFading() && CanClick("Stage/Done")) Do("click Stage/Done");
     const bool quiet = !MUI_Fade::IsFading() && !AnswerWindow() && IngameUI::IsVisible();
     quietFrames = quiet ? quietFrames + kGlanceFrames : 0;
     return quietFrames >= kQuietFrames;

@@ -431,9 +431,12 @@ private:
     Player::ClearAllMembers();
     Player::Init();
     RequireSame(stored);
-    captain.Do("wait 1s");
-    captain.Do("click Play");
-    captain.Do("until-scene sea");
+    captain.Await("the sea", [&] {
+      pilot.RunFrames(30);
+      if (Captain::CanClick("Stage/Done")) captain.Do("click Stage/Done");  // An advertisement.
+      if (Captain::CanClick("Play")) captain.Do("click Play");
+      return Scene::Name() == "sea";
+    });
     RequireRestored(stored);
   }
 

@@ -87,8 +87,11 @@ TEST_F(BoardingTest, ThePanelClosesWhenTheLastShipStrikesAndNobodyIsLeftToManOne
   for (const int other : {kCrates, kKetch}) {
     own = Arrive(kOpenSea, {kKetch});
     LayAlongside(other, eParty::whiteFlag, 0);
-    Board();
+    const Ship_UI_Abordage& screen = Board();
     EXPECT_TRUE(Ship_UI_Abordage::abordage);
+    own->ship->HitCrew(1, false, eParty::spain);
+    RunFrames(2);
+    EXPECT_EQ(screen.crew1->text, fmt::format("{}/{}", ShipData::GetCrew(*own) - 1, ShipData::GetCrew(*own)));
     own->ship->HitCrew(1000, false, eParty::spain);
     RunFrames(2);
     EXPECT_FALSE(Ship_UI_Abordage::abordage);

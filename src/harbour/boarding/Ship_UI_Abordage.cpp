@@ -122,6 +122,10 @@ void Ship_UI_Abordage::Update() {
     abordage = false;
   } else if (!HasBothShips() || !aShip->IsAlive() || !myShip->IsAlive() || IsStranded()) {
     EndAbordageNow();
+  } else if (handsShown != Hands()) {
+    // The battle goes on around them.
+    UpdateButtons();
+    UpdateText();
   }
 }
 
@@ -202,12 +206,13 @@ void Ship_UI_Abordage::EndAbordage() {
   if (Player::GetNumberOfShipsInArea(Player::area) > 0) EndAbordageNow();
 }
 
+int Ship_UI_Abordage::Hands() const { return myShip->GetCrewCount() + aShip->GetCrewCount(); }
+
 bool Ship_UI_Abordage::IsStranded() const {
   if (Player::GetNumberOfShipsInArea(Player::area) > 0) return false;
-  const Manifest& own = *myShip->manifest;
-  const Manifest& other = *aShip->manifest;
-  const int fewest = std::min(ShipData::GetMinCrew(own.typeID), ShipData::GetMinCrew(other.typeID));
-  return IsFloatingCargo() || own.GetCrew() + other.GetCrew() < fewest;
+  const int fewest =
+      std::min(ShipData::GetMinCrew(myShip->manifest->typeID), ShipData::GetMinCrew(aShip->manifest->typeID));
+  return IsFloatingCargo() || Hands() < fewest;
 }
 
 void Ship_UI_Abordage::EndAbordageNow() {
@@ -349,13 +354,14 @@ void Ship_UI_Abordage::UpdateButtons() {
   const bool prize = !IsFloatingCargo() && !IsOurs(*aShip);
   captureShipButton->SetActive(CanCaptureShip());
   noCaptureShipButton->SetActive(prize && !CanCaptureShip());
-  takeAllButton->SetActive(IsFloatingCargo() &&
-                           myShip->manifest->hold->GetFreeSpace() >= aShip->manifest->hold->GetTotalWeight());
+  const int load = aShip->manifest->hold->GetTotalWeight();
+  takeAllButton->SetActive(IsFloatingCargo() && load > 0 && myShip->manifest->hold->GetFreeSpace() >= load);
   weight2->object->Parent()->SetActive(!IsFloatingCargo());
   for (Text* figure : {crew1.get(), cannon1.get()}) Offer(figure, !IsFloatingCargo());
 }
 
 void Ship_UI_Abordage::UpdateText() {
+  handsShown = Hands();
   UI::SetText(name1, StatusText(*myShip));
   bkg1->SetMaterial(IsOurs(*myShip) ? matShip : matEnemy);
   ShowFigures(*myShip, weight1, crew1, cannon1);

@@ -65,6 +65,7 @@ private:
   void Explain(const char* key, float secondsToNext);
   bool HasBothShips() const { return myShip && aShip; }
   bool IsFloatingCargo() const;
+  int Hands() const;  ///< Of both ships.
   /// The player's last ship has struck while the panel was open, and the hands left can man neither of the two.
   bool IsStranded() const;
   void FreeSlaves();
@@ -87,6 +88,7 @@ private:
   double time = 0;                               ///< Of the next search.
   std::map<std::string_view, double> explained;  ///< By text: when it may be shown again.
   Ref<Object> myShipHold, aShipHold;
+  int handsShown = 0;
   /// The move in hand: an eCargo, or a negative mark for crew or mounted guns.
   int cargoType = 0;
   ManifestPtr from, to;

@@ -39,11 +39,13 @@ std::string TakeReport() {
 
 Task CheckInfoAboutMerchantsAuto() {
   if (!Player::IsInBase() || Player::infoMerchantsAutoGold == 0) co_return;
+  const bool isWanted = MUI_data::Get(eCheck::showMerchantsAutoInfo);
+  if (isWanted) co_await Seconds(kDelaySeconds);
+  while (isWanted && !IngameUI::IsVisible()) co_await Seconds(kRetrySeconds);
+  // Not before, for he may leave while it waits.
   const std::string msg = TakeReport();
-  if (!MUI_data::Get(eCheck::showMerchantsAutoInfo)) co_return;
+  if (!isWanted) co_return;
 
-  co_await Seconds(kDelaySeconds);
-  while (!IngameUI::IsVisible()) co_await Seconds(kRetrySeconds);
   Mission_UI* controller = Mission_UI::Instance();
   controller->StartTask(controller->MessageBoxNoTranslate3(msg, false, nullptr, false, true, false, true, false));
   SoundManager::Play(eSoundFX::check_out);

@@ -140,7 +140,8 @@ void Player::StepShipsOnIndependentMissions() {
     if (report.HearFrom(away)) stillAway.push_back(away);
   }
   shipsOnIndependentMission = std::move(stillAway);
-  independentMissionsReport = report.Pages();
+  // He may have sailed on before he had read the last ones.
+  std::ranges::move(report.Pages(), std::back_inserter(independentMissionsReport));
 }
 
 IndependentMissionShip* Player::FindShipOnIndependentMissionFromUID(int uid) {

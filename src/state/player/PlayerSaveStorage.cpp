@@ -50,6 +50,33 @@ void LoadPortRecord() {
   Player::career.business.reports.abordageDone = boardingDone;
 }
 
+constexpr const char* kPortNewsKey = "PortNews";
+
+/// What others have earned and lost for him is in the save as soon as he arrives, and he may leave before he has heard
+/// of it.
+void StorePortNews() {
+  FieldWriter news('\x1f');
+  news.Add(PortRecordKeeper(), Player::netName, Player::infoMerchantsAutoGold, Player::infoMerchantsExtraAutoGold);
+  for (const int sold : Player::infoMerchantsAutoCargo) news.Add(sold);
+  news.AddList(Player::independentMissionsReport);
+  Prefs::SetString(kPortNewsKey, news.text);
+}
+
+void LoadPortNews() {
+  FieldReader news(Prefs::GetString(kPortNewsKey), '\x1f');
+  if (news.Text() != PortRecordKeeper() || news.Text() != Player::netName) return;
+  const int gold = news.Int(), bonus = news.Int();
+  std::array<int, kCargoKinds> sold{};
+  for (int& good : sold) good = news.Int();
+  std::vector<std::string> reports(size_t(news.Int(0, news.Remaining())));
+  for (std::string& report : reports) report = news.Text();
+  if (!news.Ok()) return;
+  Player::infoMerchantsAutoGold = gold;
+  Player::infoMerchantsExtraAutoGold = bonus;
+  Player::infoMerchantsAutoCargo = sold;
+  Player::independentMissionsReport = std::move(reports);
+}
+
 /// What the port still had when the career was last stored, and which orders he had read. So neither a look into the
 /// main menu nor a defeat refills its shops, or marks them as new. It lasts as long as the game runs.
 struct StoredVisit {
@@ -125,6 +152,7 @@ void Player::StoreCareer() {
   const Prefs::OneWrite together;
   const std::string save = GetSaveString();  // It names a new career.
   StorePortRecord();
+  StorePortNews();
   Prefs::DeleteKey(addInitGold);  // It is in this save.
   StoreGameSave(save);
   storedVisit = {netName, area, day, hour, CopyOf(career.business.visit), career.business.reports};
@@ -147,6 +175,7 @@ bool Player::Load() {
   if (!text.empty() && LoadFromString(text)) {
     PostLoadProcess();
     LoadPortRecord();
+    LoadPortNews();
     if (storedVisit.IsHere()) {
       career.business.visit = CopyOf(storedVisit.visit);
       career.business.reports = storedVisit.reports;

@@ -104,7 +104,8 @@ private:
     while (Player::task < step) AdvanceStory();
     Player::day = Player::lastPaymentDay = dice.Range(0, Chance(10) ? 100000 : 400);
     for (const auto& line : Quests::project.root->childs) {
-      if (Chance(60)) Quests::SetSolvedQuest(line->childs[size_t(dice.Range(0, int(line->childs.size())))].get());
+      if (Chance(70))
+        Quests::SetSolvedQuest(line->uid, line->childs[size_t(dice.Range(0, int(line->childs.size())))]->uid, 0);
     }
     Player::AddExperience(dice.Range(0, 20000));
     for (int skills = dice.Range(0, 12); skills > 0; --skills) Player::upgrade.Add(Pick(EnumValues<eSkill>()));
@@ -222,6 +223,7 @@ private:
   void AskForWork() {
     if (!Captain::CanClick("TavernButton")) return;
     Belongings before;
+    captain.Forget();
     captain.Do("click TavernButton");
     if (Captain::CanClick("JobOffer/Take") && Chance(70)) {
       captain.Do("click JobOffer/Take");
@@ -578,7 +580,7 @@ private:
       const bool calls =
           place->In(Player::special.GetBaseUnderSiege()) || Quests::IsEnabledQuestsGiverTown(place->area);
       const bool isErrand = place->In(Player::job.GetArea()) || (calls && Chance(50));
-      ways.insert(ways.end(), (offers.sail ? 3 : 0) * (isErrand ? 20 : 1), {place, "Sail"});
+      ways.insert(ways.end(), (offers.sail ? 3 : 0) * (isErrand ? 60 : 1), {place, "Sail"});
       ways.insert(ways.end(), (offers.attack ? 1 : 0) * (isErrand ? 60 : 1), {place, "Attack"});
       ways.insert(ways.end(), offers.switchToTown ? 10 : 0, {place, "Switch"});
     }

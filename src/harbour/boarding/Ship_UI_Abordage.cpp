@@ -63,12 +63,19 @@ std::string StatusText(const Ship& ship) {
   return fmt::format("{}: {}", Trl::Get(IsOurs(ship) ? "tYourShip" : "tOtherShip"), ship.manifest->myName);
 }
 
+/// Or the plate that says that there are none.
+void ShowButtonOf(const Text& figure, bool show) {
+  Object* button = figure.object->Parent();
+  button->SetActive(show);
+  SetActive(button->Parent()->Find("No" + button->name), !show);
+}
+
 void ShowFigures(const Ship& ship, Text* weight, Text* crew, Text* cannons) {
   UI::SetText(weight, HoldView::LoadText(*ship.manifest));
   UI::SetText(crew, CrewText(*ship.manifest));
   UI::SetText(cannons, std::to_string(ship.GetGunsTotalCount()));
-  crew->object->Parent()->SetActive(ship.manifest->GetCrew() > 0);
-  cannons->object->Parent()->SetActive(ship.GetGunsTotalCount() > 0);
+  ShowButtonOf(*crew, ship.manifest->GetCrew() > 0);
+  ShowButtonOf(*cannons, ship.GetGunsTotalCount() > 0);
 }
 
 void Offer(Text* figure, bool offered) { figure->object->Parent()->Send(offered ? "Enable" : "Disable"); }

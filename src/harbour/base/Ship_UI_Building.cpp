@@ -134,6 +134,8 @@ void Ship_UI_Building::OnDemolish() {
   std::string question = Trl::GetFormat("tDemolishConfirmMsg", BData::GetName(type));
   if (BData::IsPaidInRubies(type)) question += "\n" + Trl::Get("tDemolishRubinsNotReturnedWarning");
   if (type == eBuilding::Warehouse) question += "\n" + Trl::Get("tDemolishWarehouseWarning");
+  if (type == eBuilding::ConstructionOffice && Player::HaveShipPlanInDevelopmentInCurrentArea())
+    question += "\n" + Trl::Get("tDemolishOfficeWarning");
   Mission_UI::MessageBoxNoTranslate(question, true, CallbackTo(this, &Ship_UI_Building::OnDemolishConfirmMsg));
 }
 

@@ -407,7 +407,7 @@ public:
   static void StartMissionMulti2();
   static void SpawnShipsMulti(const MultiplayerPlayer& player, Vec3 pos, float heading);
   static void EndMultiMission();
-  /// At the result, so that a game which is killed before he leaves has kept it. At sea nothing changes.
+  /// At the result, so that a game which is killed before he leaves has kept it. At sea only the guns are unloaded.
   static void StoreMatchReward(eMultiGameType gameType);
   /// Reloads the save and lays over it only what a match may change.
   static void BackFromMulti(eBackFromMulti result, eMultiGameType gameType);

@@ -107,6 +107,7 @@ void CollectReward(const MultiplayerGame& match) {
 void SettleMatch(bool counts, eMultiGameType gameType) {
   MultiplayerGame* match = MultiplayerGame::instance;
   if (match && match->rewardStored) counts = false;
+  if (counts) Player::UnloadGuns();  // What was not fired has not been used up.
   const OnlineRecords records;
   const Stores stores;
   const Business business = Player::career.business;

@@ -4,6 +4,7 @@
 #include "missions/quests/QuestProperties.h"
 #include "missions/quests/project/Project.h"
 #include "state/Player.h"
+#include "state/factions/eParty.h"
 #include "state/fleet/Manifest.h"
 
 namespace {
@@ -82,6 +83,11 @@ void Belongings::Forgo() {
   gold = now.gold;
   ships = now.ships;
   riches = now.riches;
+  // He has been warned that a governor's job goes with the letter of marque.
+  if (Player::homeParty == eParty::freelancer && (job == eJob::attackTown || job == eJob::protectTown)) {
+    job = now.job;
+    jobArea = now.jobArea;
+  }
 }
 
 void Belongings::RequireKept(const Captain& captain) const {

@@ -22,7 +22,7 @@ struct Belongings {
 
   Belongings();
 
-  /// What he has bought, sold and spent by his own hand since then is no loss.
+  /// What he has sold, spent and given up by his own hand since then is no loss.
   void Forgo();
   /// Throws PilotFailure if something has gone of which no window told him.
   void RequireKept(const Captain& captain) const;

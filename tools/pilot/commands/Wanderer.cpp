@@ -214,8 +214,11 @@ private:
 
   /// The calendar brings that too seldom.
   void BesiegeBase() {
-    const int base = dice.Range(0, std::max(Player::maxBaseArea, 0) + 1);
-    if (!Player::IsOwnBase(base) || base == Player::area || Player::special.GetBaseUnderSiege() >= 0) return;
+    std::vector<int> bases = Player::extraBasesRewards;
+    for (int area = 0; area <= Player::maxBaseArea; ++area) bases.push_back(area);
+    if (bases.empty()) return;
+    const int base = Pick(bases);
+    if (base == Player::area || Player::special.GetBaseUnderSiege() >= 0) return;
     Player::special.SetBaseUnderSiege(base);
     Note("hears that his base {} is besieged", base);
   }
@@ -466,26 +469,46 @@ private:
   }
 
   struct Way {
-    Location* place;
+    int area;
+    eParty owner;
     const char* button;
   };
 
   void Voyage() {
     if (!Map::instance->object->IsActive()) OpenChart();
-    TakeLeave();
     Belongings before;
     captain.Forget();
-    const Way way = ChooseWay();
-    Note("chooses to {} to {} from {}, day {}", way.button, way.place->area, Player::area, Player::day);
-    const int area = way.place->area;
-    before.gold -= Player::GetTownFeeForCurrentFleet(way.place->party);
-    captain.Do("choose-place {}", area);
-    captain.ClickForNextScene(fmt::format("Description/{}", way.button));
+    Way way = Depart(before);
+    while (Chance(15) && HurriesOn()) way = Depart(before);
     captain.Settle();
     before.RequireKept(captain);
-    RequireCompany(area);
-    const bool assault = way.button == std::string_view("Attack") && Player::area == area;
+    RequireCompany(way.area);
+    const bool assault = way.button == std::string_view("Attack") && Player::area == way.area;
     if (assault && !Player::attackTown) throw PilotFailure("the town that he came to attack lies at peace");
+  }
+
+  /// By the open chart.
+  Way Depart(Belongings& before) {
+    TakeLeave();
+    const Way way = ChooseWay();
+    Note("chooses to {} to {} from {}, day {}", way.button, way.area, Player::area, Player::day);
+    before.gold -= Player::GetTownFeeForCurrentFleet(way.owner);
+    captain.Do("choose-place {}", way.area);
+    captain.ClickForNextScene(fmt::format("Description/{}", way.button));
+    return way;
+  }
+
+  /// In port he has the chart open again before he has heard any news.
+  bool HurriesOn() {
+    const auto maySail = [] { return Captain::CanClick("MapButton/Open"); };
+    pilot.RunUntil(maySail, 5 * 60);
+    pilot.RunFrames(3);  // His crew may want their wages first.
+    if (!maySail() || !Player::IsInBaseOrTown()) return false;
+    captain.Do("click MapButton/Open");
+    pilot.RunFrames(60);
+    if (!Captain::CanClick("Map/TopLeft/ShowShips")) return false;
+    Note("is in a hurry");
+    return true;
   }
 
   void CrossOpenSea() {
@@ -580,9 +603,9 @@ private:
       const bool calls =
           place->In(Player::special.GetBaseUnderSiege()) || Quests::IsEnabledQuestsGiverTown(place->area);
       const bool isErrand = place->In(Player::job.GetArea()) || (calls && Chance(50));
-      ways.insert(ways.end(), (offers.sail ? 3 : 0) * (isErrand ? 60 : 1), {place, "Sail"});
-      ways.insert(ways.end(), (offers.attack ? 1 : 0) * (isErrand ? 60 : 1), {place, "Attack"});
-      ways.insert(ways.end(), offers.switchToTown ? 10 : 0, {place, "Switch"});
+      ways.insert(ways.end(), (offers.sail ? 3 : 0) * (isErrand ? 60 : 1), {place->area, place->party, "Sail"});
+      ways.insert(ways.end(), (offers.attack ? 1 : 0) * (isErrand ? 60 : 1), {place->area, place->party, "Attack"});
+      ways.insert(ways.end(), offers.switchToTown ? 10 : 0, {place->area, place->party, "Switch"});
     }
     if (ways.empty()) throw PilotFailure("the chart offers nowhere to go");
     return Pick(ways);

@@ -112,6 +112,10 @@ TEST_F(SmallChart, TheButtonsFollowTheSituation) {
   Player::job.type = eJob::attackTown;
   Player::job.area = 120;
   EXPECT_EQ(offers(), (Offers{.sail = true, .attack = true}));
+
+  Player::job.Clear();
+  Player::AddShip(304)->area = 1;
+  EXPECT_EQ(DescriptionWindow::OffersFor(Place(1)), (Offers{.sail = true})) << "The pirates have her.";
 }
 
 TEST_F(SmallChart, TheFleetIsListedFromHereThenByArea) {

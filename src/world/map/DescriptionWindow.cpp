@@ -26,9 +26,15 @@ bool MaySailTo(const Location& place) {
          SideQuestsManager::IsEnabledQuestsGiverTown(place.area);
 }
 
+/// A ship bought with money that goes down drifts to the first base, whoever holds it.
+bool IsInEnemyHands(const Location& place) {
+  return place.In(Player::special.GetBaseUnderSiege()) ||
+         (place.type == eLoc::isBase && !Player::IsOwnBase(place.area));
+}
+
 bool HasShipsToSwitchTo(const Location& place) {
   return !place.In(Player::area) && Player::GetNumberOfShipsInArea(place.area) > 0 && Player::IsInBaseOrTown() &&
-         !place.In(Player::special.GetBaseUnderSiege());
+         !IsInEnemyHands(place);
 }
 
 bool IsOpenToAttack(const Location& place, bool jobSaysSo) {

@@ -480,6 +480,7 @@ private:
     captain.Forget();
     Way way = Depart(before);
     while (Chance(15) && HurriesOn()) way = Depart(before);
+    if (Player::IsInBaseOrTown() && !Player::job.Has() && Chance(15)) LookAway();
     captain.Settle();
     before.RequireKept(captain);
     RequireCompany(way.area);
@@ -509,6 +510,17 @@ private:
     if (!Captain::CanClick("Map/TopLeft/ShowShips")) return false;
     Note("is in a hurry");
     return true;
+  }
+
+  /// The game ends before he has heard any news, and the next one has to bring it. A job would end with it.
+  void LookAway() {
+    Note("is thrown out of the game as he arrives");
+    Scene::Load("mainmenu");
+    pilot.RunFrames(2);
+    Player::ClearAllMembers();
+    captain.Do("wait 1s");
+    captain.Do("click Play");
+    captain.Do("until-scene sea");
   }
 
   void CrossOpenSea() {

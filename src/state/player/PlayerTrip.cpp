@@ -14,6 +14,7 @@
 #include "state/player/TripExperience.h"
 #include "state/story/GameDate.h"
 #include "ui/settings/MUI_data.h"
+#include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 
@@ -38,6 +39,14 @@ bool IsOutlawTo(eParty party) { return Player::GetReputation(party) < Reputation
 bool IsWelcomeIn(int area, eParty owner) {
   return Player::IsTownConquered(area) || !Areas::IsChartedTown(area) || Player::IsExtraBaseReward(area) ||
          !IsOutlawTo(owner);
+}
+
+/// A nation that he has wronged too often takes it back.
+void LoseLetterOfMarque() {
+  const eParty home = Player::homeParty;
+  if (home == eParty::freelancer || !IsOutlawTo(home)) return;
+  Player::homeParty = eParty::freelancer;
+  Player::independentMissionsReport.push_back(Trl::GetFormat("tLetterWithdrawn", Party::GetName(home)));
 }
 
 void TurnDamageIntoExperience() {
@@ -179,7 +188,7 @@ void Arrive() {
 void Player::SetNextLocation(Location* location) { nextLocation = location; }
 
 void Player::StartTrip(bool attack) {
-  if (homeParty != eParty::freelancer && IsOutlawTo(homeParty)) homeParty = eParty::freelancer;
+  LoseLetterOfMarque();
   if (GetNumberOfLifeShipsInThisArea() == 0) {
     initialized = false;
     Init();

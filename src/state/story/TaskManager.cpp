@@ -144,9 +144,8 @@ void HelpOutBeginner(const Ship& ship) {
   for (const ManifestPtr& item : Player::GetShipsManifestsInArea(Player::area))
     wealth += item->hold->GetTotalSellCargoValue();
   if (wealth >= price) return;
-  const int gift = std::max(kPocketMoney, price) - wealth;
-  Player::AddGold(gift);
-  Message::Show(Trl::GetFormat("tMsgCrewHelpsOut", gift), kGiftMessageSeconds);
+  Player::AddGold(price - wealth);
+  Message::Show(Trl::GetFormat("tMsgCrewHelpsOut", price - wealth), kGiftMessageSeconds);
 }
 
 void RevealFirstBase() { Player::maxBaseArea = kFirstBase - 1; }

@@ -287,6 +287,7 @@ void Ship::HoistWhiteFlag() {
 void Ship::RemovePlayerShip() {
   HoistWhiteFlag();
   manifest->activeShip = false;
+  UnloadAllAmmo();  // Whoever gets her back finds it in her hold.
   MultiplayerGame* match = MultiplayerGame::instance;
   // A ship that was bought with money is never lost for good: she turns up at the first base.
   if (!match && Party::IsPlayer(partyBeforeWhiteFlag) && ShipData::IsPremium(*manifest, true)) {

@@ -197,11 +197,6 @@ TEST_F(VoyageTest, CapturedBaseComesWithBuildingsThatWorkByTheWeek) {
   Player::ProcessBuildings();
   EXPECT_EQ(store.CargoText(), "ball 30, rum 2, cotton 6, ");
   EXPECT_EQ(std::tuple(Player::GetGold(), Player::infoMerchantsExtraAutoGold), std::tuple(1024, 2));
-
-  store.SetSize(store.GetTotalWeight());
-  Player::AddDays(7);
-  Player::ProcessBuildings();
-  EXPECT_EQ(Player::independentMissionsReport.size(), 1u) << "The cotton had no room.";
 }
 
 TEST_F(VoyageTest, BuildingsCostMoreInLaterBasesExceptToAMayor) {

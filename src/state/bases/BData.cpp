@@ -4,7 +4,6 @@
 #include "state/cargo/Cargo.h"
 #include "state/fleet/Manifest.h"
 #include "ui/text/Trl.h"
-#include "world/map/Map.h"
 
 /// One row of the table of buildings.
 struct BuildingKind {
@@ -51,20 +50,13 @@ int TakeFinishedWeeks(Manifest& building) {
   return weeks;
 }
 
-/// Read out once, whatever has found no room.
-void ReportFullWarehouse() {
-  std::vector<std::string>& reports = Player::independentMissionsReport;
-  const std::string news = Trl::GetFormat("tWarehouseFull", Map::GetLocationName(Player::area));
-  if (std::ranges::count(reports, news) == 0) reports.push_back(news);
-}
-
 /// Returns the gold, if the goods were sold instead of stored.
 int Deliver(CargoHold& warehouse, eCargo good, int count) {
   if (Player::GetMerchantGuildManifestInThisBase() && Player::IsShopInThisBase() && warehouse.GetMerchantAuto(good)) {
     Player::AddInfoMerchantsAutoCargo(good, count);
     return count * Cargo::SellPrice(good);
   }
-  if (warehouse.Add(good, count) > 0) ReportFullWarehouse();
+  warehouse.Add(good, count);
   return 0;
 }
 

@@ -17,6 +17,7 @@
 #include "sea/forts/Fort.h"
 #include "sea/weapons/BarrelTrap.h"
 #include "sea/weapons/CannonBall.h"
+#include "sea/weapons/CannonBattery.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "ships/flotsam/CargoPickup.h"
@@ -281,9 +282,11 @@ void AwaitPause(Pilot& pilot, Words& words) {
   Await(pilot, "the pause", [&] { return PlayerOf(party).isPaused; });
 }
 
-void AwaitLoaded(Pilot& pilot, Words&) {
-  Await(pilot, "the guns to be loaded",
-        [] { return OwnShip().CanFire(batteryDirection::left) && OwnShip().CanFire(batteryDirection::right); });
+/// Loading takes a quarter of a minute, and a fleet alongside may sink her meanwhile.
+void LoadBroadsides(Pilot&, Words&) {
+  for (const batteryDirection side : {batteryDirection::left, batteryDirection::right}) {
+    if (CannonBattery* guns = OwnShip().GetBattery(side)) guns->delay = 0;
+  }
 }
 
 void AwaitShips(Pilot& pilot, Words& words) {
@@ -361,7 +364,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"match-deaths PARTY COUNT", "waits until a player has been sunk so often", AwaitDeaths},
     {"match-paused PARTY", "waits until a player has put the game away", AwaitPause},
     {"match-pickups COUNT", "waits until at least so many pickups are afloat", AwaitPickups},
-    {"match-loaded", "waits until both broadsides can fire", AwaitLoaded},
+    {"match-loaded", "loads both broadsides at once", LoadBroadsides},
     {"match-skip SECONDS", "puts this device's match clock and countdowns forward", Skip},
     {"match-agree NAME", "waits until all players see the same sea and results", Agree},
 });

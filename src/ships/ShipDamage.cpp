@@ -289,9 +289,8 @@ void Ship::RemovePlayerShip() {
   manifest->activeShip = false;
   UnloadAllAmmo();  // Whoever gets her back finds it in her hold.
   MultiplayerGame* match = MultiplayerGame::instance;
-  // A ship that was bought with money is never lost for good: she turns up at the first base.
-  if (!match && Party::IsPlayer(partyBeforeWhiteFlag) && ShipData::IsPremium(*manifest, true)) {
-    manifest->area = 0;
+  if (!match && Party::IsPlayer(partyBeforeWhiteFlag)) {
+    Player::LoseShip(manifest);
   } else {
     Player::RemoveManifest(manifest);
   }

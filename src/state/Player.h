@@ -262,6 +262,9 @@ public:
   static void InitBoughtShip(int typeID, Manifest& item);
   static void SpawnNewShip(const ManifestPtr& item, bool shipBook, bool selectShip = true);
   static void RemoveShip(ManifestPtr item);
+  /// To the sea, outside a match. One that was bought with money is never lost for good: she turns up at the first
+  /// base, which it tells.
+  static bool LoseShip(const ManifestPtr& item);
   static void ChangeShipOrder(ManifestPtr first, ManifestPtr second);
   static void ActivateOneShipInPort();
   /// Back into the holds, as before every end of a sea scene.

@@ -241,6 +241,20 @@ TEST_F(VoyageTest, ShipAwayIsPaidForItsDaysAndComesHome) {
   EXPECT_TRUE(Player::shipsOnIndependentMission.empty());
 }
 
+TEST_F(VoyageTest, BoughtShipAwayIsNeverLostForGood) {
+  const ManifestPtr flagship = Player::AddShip(1286);
+  flagship->area = Player::areaShipOnIndependentMission;
+  Player::shipsOnIndependentMission.push_back(
+      {.shipUID = flagship->uid, .missionType = eIndependentMissionType::piracy});
+  for (int months = 0; months < 1000 && !Player::shipsOnIndependentMission.empty(); ++months) {
+    Player::AddDays(30);
+    Player::StepShipsOnIndependentMissions();
+  }
+  EXPECT_TRUE(Player::shipsOnIndependentMission.empty());
+  EXPECT_EQ(Player::FindManifestByUID(flagship->uid), flagship);
+  EXPECT_EQ(std::tuple(flagship->area, flagship->crew), std::tuple(0, 0));
+}
+
 TEST_F(VoyageTest, MatchChangesOnlyPurseHoldsAndOnlineRecords) {
   const ManifestPtr sunk = Player::manifest[0];
   sunk->hold->Add(eCargo::ball, 100);

@@ -128,6 +128,17 @@ void Player::RemoveShip(ManifestPtr item) {
   if (ShipControl::instance) ShipControl::instance->ChangeShip(1);
 }
 
+bool Player::LoseShip(const ManifestPtr& item) {
+  item->activeShip = false;
+  const bool salvaged = ShipData::IsPremium(*item, true);
+  if (salvaged) {
+    item->area = 0;
+  } else {
+    RemoveManifest(item);
+  }
+  return salvaged;
+}
+
 void Player::ChangeShipOrder(ManifestPtr first, ManifestPtr second) {
   const int firstIndex = FindManifestIndex(first);
   const int secondIndex = FindManifestIndex(second);

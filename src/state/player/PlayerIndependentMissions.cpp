@@ -90,9 +90,11 @@ private:
   }
 
   void WriteOff(const ManifestPtr& ship) {
-    Player::RemoveManifest(ship);
-    lines.push_back(Trl::Format(Trl::Get("tInfoShipLostOnIndependentMissionFormat"),
-                                {ShipData::GetTypeName(ship->typeID), ship->myName}));
+    const bool salvaged = Player::LoseShip(ship);
+    if (salvaged) ship->crew = 0;
+    const char* news = salvaged ? "tInfoShipSalvagedFormat" : "tInfoShipLostOnIndependentMissionFormat";
+    lines.push_back(Trl::Format(Trl::Get(news),
+                                {ShipData::GetTypeName(ship->typeID), ship->myName, Map::GetLocationName(ship->area)}));
   }
 
   void CollectPay(IndependentMissionShip& away, const Manifest& ship) {

@@ -95,7 +95,7 @@ TEST_F(BattleshipsTest, ASingleBoardLingersOnAMiss) {
   EXPECT_TRUE(EnemyBoard().object->IsActive());
 }
 
-TEST_F(BattleshipsTest, SinkingTheLastShipWinsThreeSecondsLater) {
+TEST_F(BattleshipsTest, SinkingTheLastShipWinsThreeSecondsLaterAndPaysThoughTheConnectionIsLostMeanwhile) {
   Begin(10);
   for (const BoardCell& cell : DefaultFleet()[2].GetBoardCoords()) Shoot(cell);
   EXPECT_EQ(window->sunkEnemyShips2[1]->name, "Wreck3");
@@ -107,10 +107,12 @@ TEST_F(BattleshipsTest, SinkingTheLastShipWinsThreeSecondsLater) {
     }
   }
   EXPECT_TRUE(window->IsEndGameVictory());
+  match->disconnectedFromServer = true;
   RunSeconds(2.8f);
   EXPECT_FALSE(Captain(1).victory);
   RunSeconds(0.5f);
   EXPECT_TRUE(Captain(1).victory);
+  EXPECT_EQ(match->finishMissionVictoryRewardGold, 200);
 }
 
 }  // namespace

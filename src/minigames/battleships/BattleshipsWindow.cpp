@@ -280,7 +280,10 @@ Task BattleshipsWindow::SetClickOnEnemyBoard(BoardCell cell) {
   moveNumber = NextMove(moveNumber);
   SendToOpponent(shot, cell);
   SetPlayerMove(hit);
-  if (boardEnemy->AreAllShipsSunk()) StartTask(SetEndGame(true));
+  if (!boardEnemy->AreAllShipsSunk()) co_return;
+  MultiplayerGame* match = MultiplayerGame::instance;
+  if (MultiplayerPlayer* loser = match ? match->FindPlayer(netOpponentPlayerNum) : nullptr) ++loser->deathsCount;
+  StartTask(SetEndGame(true));
 }
 
 Task BattleshipsWindow::ReveiceEnemyMove(BoardCell cell, int moveNum) {

@@ -89,7 +89,10 @@ TEST_F(JobTest, CargoIsPaidByTheUnitOnArrival) {
   Player::GetShipsManifestsInArea(kTown).at(0)->hold->SetHold(job.cargo, 3);
   Arrive(job.area);
   EXPECT_TRUE(Acknowledge("tJobCargoDelivered"));
-  EXPECT_EQ(Player::GetGold(), 3 * job.price);
+  const int pay = 3 * job.price;
+  EXPECT_EQ(Player::GetGold(), pay);
+  ASSERT_TRUE(Player::Load()) << "It is kept though the game should die.";
+  EXPECT_EQ(Player::GetGold(), pay);
 
   OfferOn(4);
   Arrive(job.area);

@@ -68,6 +68,7 @@ std::string Job::CheckTownBattle(std::string_view wrongPortKey) {
 std::string Job::Pay(int gold, std::string message) {
   Player::AddGold(gold);
   Clear();
+  Player::SaveAfterReward();  // The port was saved before he was paid, and a job is in no save.
   SoundManager::Play(eSoundFX::mission_succeed);
   return message;
 }

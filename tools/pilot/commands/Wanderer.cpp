@@ -480,7 +480,7 @@ private:
     captain.Forget();
     Way way = Depart(before);
     while (Chance(15) && HurriesOn()) way = Depart(before);
-    if (Player::IsInBaseOrTown() && !Player::job.Has() && Chance(15)) LookAway();
+    if (Player::IsInBaseOrTown() && before.job == eJob::none && Chance(15)) LookAway();
     captain.Settle();
     before.RequireKept(captain);
     RequireCompany(way.area);

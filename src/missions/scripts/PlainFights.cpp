@@ -28,6 +28,7 @@ Task Mission_Siege::Idle() {
   co_await Referee::Until(Referee::NoEnemyLeft, 1);
   Message::Hide();
   Player::VictorySiege();
+  Player::Save();
   Mission_UI::Victory();
   Mission_UI::EnableMap();
   Window_OpenWorldLocations::AllowDockingAfterTownBattle();

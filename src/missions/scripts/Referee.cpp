@@ -144,5 +144,6 @@ Ship* Referee::FindNationShip() {
 
 void Referee::Win() {
   if (Player::Victory()) Mission_UI::Victory();
+  Player::Save();  // A port that he has won stays his though the game should end here.
   Mission_UI::EnableMap();
 }

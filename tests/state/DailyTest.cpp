@@ -81,7 +81,7 @@ TEST_F(DailyTest, OnlyGoodsBroughtToTheTownCount) {
   challenge.OnSellCargoInShop(ship, eCargo::rum, 5);
   MoveFleetTo(kSpanishTown);
   challenge.OnSellCargoInShop(ship, eCargo::rum, 20);
-  EXPECT_TRUE(Str::Contains(challenge.GetWindowChallangeInfo(), "34%  (12 / 35)"));
+  EXPECT_TRUE(Str::Contains(challenge.GetWindowChallangeInfo(), "34 %  (12 / 35)"));
   challenge.OnBuyCargoInShop(eCargo::rum, 7);
   challenge.OnSellCargoInShop(ship, eCargo::rum, 7);
   EXPECT_EQ(challenge.GetCurrentChallangeProgressCount(), 12) << "the same casks count once";

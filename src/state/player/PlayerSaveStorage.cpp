@@ -244,8 +244,10 @@ void Player::SetSaveCloudUserId(uint32_t account) {
 
 bool Player::Save() {
   const bool inPort = IsInBaseOrTown() || HasWonThisPort();
-  if (inPort) StoreCareer();
-  return inPort;
+  if (!inPort) return false;
+  UnloadGuns();  // After a battle for it, much of his shot is in them.
+  StoreCareer();
+  return true;
 }
 
 void Player::SaveImmediatelyAfterImportantChange() {

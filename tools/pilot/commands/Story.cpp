@@ -19,12 +19,19 @@ void AwaitTask(Pilot& pilot, Words& words) {
   }
 }
 
+/// A box shows one of two sets of buttons.
+std::string ShownCloseButton() {
+  for (const char* path : {"MessageBox/ButtonClose", "MessageBox/ButtonClose2"}) {
+    Words words(path);
+    if (Target(words).ClickPoint()) return path;
+  }
+  return "";
+}
+
 void CloseNotices(Pilot& pilot, Words& words) {
-  Words path("MessageBox/ButtonClose");
-  const Target close(path);
   const int quiet = words.Frames();
-  while (pilot.RunUntil([&] { return close.ClickPoint().has_value(); }, quiet)) {
-    pilot.Run(Words("click MessageBox/ButtonClose"));
+  while (pilot.RunUntil([] { return !ShownCloseButton().empty(); }, quiet)) {
+    pilot.Run(Words("click " + ShownCloseButton()));
   }
 }
 

@@ -125,6 +125,13 @@ TEST_F(RoomTest, TheHostsSettingsNeedARealMapAndAnUnbuiltSea) {
   EXPECT_FALSE(propose(eMultiGameTypePvP, 4));
 }
 
+TEST_F(RoomTest, ASailingOrderThatOnlyTheHostHasHeardStartsNoMatch) {
+  OpenRoom(eMultiGameTypePvP, 2, 2);
+  match->disconnectedFromServer = true;
+  Hear(1, eMsg_LoadLevel, "sea", 1, 1, false);
+  EXPECT_FALSE(match->loadingLevel);
+}
+
 TEST_F(RoomTest, ImpossibleValuesDropTheWholePacket) {
   OpenRoom(eMultiGameTypePvP, 2, 2);
   Hear(1, eMsg_SetPlayerInfo, 3, "Bad", 0, "", 0, 99, 0, "", true, 0);

@@ -33,6 +33,7 @@ void MultiplayerGame::StartGame(bool revenge) {
 
 void MultiplayerGame::Receive_LoadLevel(std::string level, int rand, int reefRand, bool revenge) {
   if (level != LoadingLevel::levelGame) return Log::Warning("The host asked for a scene other than the sea");
+  if (disconnectedFromServer) return;  // Nobody else has heard the order.
   if (revenge) {
     ResetAllOnRestart();
     restartingRevenge = isRevenge = true;

@@ -319,6 +319,8 @@ public:
   static int GetMaxHousesCountInBase();
   static int FindFreeAreaForBuilding(int typeID);
   static void ProcessBuildings();
+  /// What his bases and the ships away have done meanwhile. He may have sailed on before he had read the last reports.
+  static void CatchUpWithNews();
   static void AddInfoMerchantsAutoCargo(eCargo cargoType, int count);
   static bool IsExtraBaseReward(int inArea);
   static bool IsOwnBase(int inArea) { return inArea <= maxBaseArea || IsExtraBaseReward(inArea); }

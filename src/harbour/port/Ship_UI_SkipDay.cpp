@@ -19,8 +19,7 @@ void Ship_UI_SkipDay::Skip(int i) {
 Task Ship_UI_SkipDay::SkipYielded(int days) {
   closeButton->SetActive(false);
   Player::AddDays(days);
-  Player::ProcessBuildings();
-  Player::StepShipsOnIndependentMissions();
+  Player::CatchUpWithNews();
   MUI_Fade::Out(kFadeSeconds);
   co_await Seconds(kFadeSeconds);
   Scene::Load("sea");

@@ -1,4 +1,6 @@
 // The player's bases: which are his, what stands in them, and what they have made while he was away.
+#include <utility>
+
 #include "sea/controller/Mission_UI.h"
 #include "state/Areas.h"
 #include "state/Player.h"
@@ -89,6 +91,13 @@ void Player::ProcessBuildings() {
   AddGold(sales + bonus);
   infoMerchantsAutoGold += sales + bonus;
   infoMerchantsExtraAutoGold += bonus;
+}
+
+void Player::CatchUpWithNews() {
+  ProcessBuildings();
+  std::vector<std::string> unread = std::exchange(independentMissionsReport, {});
+  StepShipsOnIndependentMissions();
+  independentMissionsReport.insert(independentMissionsReport.begin(), unread.begin(), unread.end());
 }
 
 void Player::AddInfoMerchantsAutoCargo(eCargo cargoType, int count) {

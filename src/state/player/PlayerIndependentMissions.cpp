@@ -142,8 +142,7 @@ void Player::StepShipsOnIndependentMissions() {
     if (report.HearFrom(away)) stillAway.push_back(away);
   }
   shipsOnIndependentMission = std::move(stillAway);
-  // He may have sailed on before he had read the last ones.
-  std::ranges::move(report.Pages(), std::back_inserter(independentMissionsReport));
+  independentMissionsReport = report.Pages();
 }
 
 IndependentMissionShip* Player::FindShipOnIndependentMissionFromUID(int uid) {

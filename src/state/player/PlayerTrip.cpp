@@ -176,8 +176,7 @@ void Arrive() {
   Player::canShowAdsInCurrentTrip =
       Player::area < Areas::kFirstSeaSpot && !Player::attackTown && !Player::attackingEnemyBase;
   Player::BeginVisit();
-  Player::ProcessBuildings();
-  Player::StepShipsOnIndependentMissions();
+  Player::CatchUpWithNews();
   if (!Player::IsInBaseOrTown()) return;
   if (Player::task >= eTask::sailToTown2) Player::RemoveAllMissions();
   Player::Save();

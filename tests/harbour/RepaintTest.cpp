@@ -79,6 +79,18 @@ TEST_F(RepaintTest, AnUnownedEmblemIsNeitherStoredNorLeftOnTheSail) {
   screen->OnRepaint();
   ASSERT_EQ(ship->sailSymbols.value().size(), 1u);
   EXPECT_EQ(ship->sailSymbols->front().symbolUID, SailSymbolsData::GetSymbols().front()->uid);
+
+  // Nor does trying one on over an emblem cost him that.
+  const int gold = Player::gold;
+  Open<Ship_UI_Repaint>();
+  screen->OnSwitchToSailSymbolsMode();
+  screen->OnNextSailWithSymbol();
+  screen->OnPrevSailSymbol();
+  screen->OnPrevSailSymbol();
+  EXPECT_TRUE(screen->symbolsPreviewOnlyInfo->IsActive());
+  screen->OnRepaint();
+  EXPECT_EQ(Player::gold, gold);
+  EXPECT_EQ(ship->sailSymbols->size(), 1u);
 }
 
 TEST_F(RepaintTest, PremiumPaintingIsFreeAndKeepsThePlayersOwnColours) {

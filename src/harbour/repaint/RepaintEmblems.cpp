@@ -260,7 +260,14 @@ bool Ship_UI_Repaint::RemoveNotAvailablePremiumSymbols() {
   const auto unowned = [](const SaveSailSymbol& chosen) {
     return IsUnowned(SailSymbolsData::FindSymbol(chosen.symbolUID));
   };
-  if (!m || std::erase_if(currSailSymbols, unowned) == 0) return false;
+  if (!m || std::ranges::none_of(currSailSymbols, unowned)) return false;
+  const std::vector<SaveSailSymbol> stored = m->sailSymbols.value_or(std::vector<SaveSailSymbol>());
+  // What was only tried on gives way to the emblem that the sail has been paid for.
+  for (SaveSailSymbol& chosen : currSailSymbols) {
+    const SaveSailSymbol* before = SailSymbolsData::FindSailSave(chosen.sailUID, stored);
+    if (unowned(chosen) && before) chosen = *before;
+  }
+  std::erase_if(currSailSymbols, unowned);
   ShowCurrentSail();
   return true;
 }

@@ -359,6 +359,8 @@ public:
   /// Takes command of the ships that lie at nextLocation.
   static void SwitchToTown();
   static void StartOpenWorld();
+  /// Whoever leaves the scene of a fight has learnt from it, won or not.
+  static void TurnDamageIntoExperience();
   static int TripHours(int miles);
   static void AddDays(int days);
   static int GetTownFeeForCurrentFleet(eParty p, int fleetArea = area);

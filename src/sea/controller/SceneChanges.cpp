@@ -37,6 +37,7 @@ void EnterPort(Location& port) {
 
 void LandOnTreasureIsland() {
   Player::UnloadGuns();
+  Player::TurnDamageIntoExperience();
   CameraMovement::SetBackFromTreasureIslandWorldOffset(CameraMovement::worldOffset);
   Map::RememberRandomTreasureIslandBeforeEnterIsland();
   Scene::Load("TreasureIsland");

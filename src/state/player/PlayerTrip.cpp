@@ -49,11 +49,6 @@ void LoseLetterOfMarque() {
   Player::independentMissionsReport.push_back(Trl::GetFormat("tLetterWithdrawn", Party::GetName(home)));
 }
 
-void TurnDamageIntoExperience() {
-  if (Player::missionDamage > 0) Player::AddExperience(Player::ProcessMissionDamage());
-  Player::missionDamage = 0;
-}
-
 /// A port is left with a save; a spot at sea loses its mission. What was met or fought for here ends with it.
 /// Tells whether the player could come back to it.
 bool LeaveArea() {
@@ -185,6 +180,11 @@ void Arrive() {
 }  // namespace
 
 void Player::SetNextLocation(Location* location) { nextLocation = location; }
+
+void Player::TurnDamageIntoExperience() {
+  if (missionDamage > 0) AddExperience(ProcessMissionDamage());
+  missionDamage = 0;
+}
 
 void Player::StartTrip(bool attack) {
   LoseLetterOfMarque();

@@ -6,6 +6,7 @@
 #include "match/MultiplayerGame.h"
 #include "net/session/MultiplayerSession.h"
 #include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "store/ads/AdsManager.h"
@@ -75,6 +76,8 @@ Task Mission_UI::DockInLocation2(bool treasureIsland, Ref<Location> location) {
   co_await Seconds(kUntilBlack);
 
   busy = false;
+  // His last ship has gone down meanwhile. The curtain lifts on his defeat.
+  if (!ShipControl::HasShips()) co_return;
   if (treasureIsland) {
     LandOnTreasureIsland();
   } else {

@@ -64,7 +64,7 @@ float glitter(vec3 toEye, float range, vec2 scatter, float mirrored) {
   float near = 1.0 / (1.0 + range2 * 4e-6);
   // Close by they would swell into blots.
   spark *= mix(0.3 * spark, 1.0, smoothstep(2000.0, 20000.0, range2));
-  float light = spark * spark * mix(0.3, 0.85, near) + 0.25 * sheen * sheen;
+  float light = spark * spark * mix(0.3, 0.7, near) + 0.25 * sheen * sheen;
   // Where the water mirrors a hill or a sail, it cannot see the sun.
   light *= (1.0 - 0.9 * mirrored) * (1.0 - 0.9 * _Overcast) * min(_Glitter.x, 1.0);
   return light * smoothstep(0.79, 0.93, -dot(normalize(toEye.xz), _Glitter.zw));

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kSamples = 4;
 /// How large a software rasteriser draws the world, as a share of its size on the screen.
-constexpr float kCanvasScale = 0.9f;
+constexpr float kCanvasScale = 0.88f;
 /// The lens that level-of-detail distances are meant for.
 constexpr float kUsualFieldOfView = 60;
 

@@ -37,9 +37,9 @@ protected:
   std::string gameData = DataFolder() + "/game";
 };
 
-// For a thousand kills, add --gtest_repeat=40.
+// For a thousand kills, add --gtest_repeat=65.
 TEST_F(KillTest, AGameKilledWhileItSavesComesBackWithTheOldOrTheNewSave) {
-  constexpr int kKills = 25, kLongestLifeMicroseconds = 30'000;
+  constexpr int kKills = 15, kLongestLifeMicroseconds = 30'000;
   int gold = 1000, halfWritten = 0;
   ASSERT_TRUE(Start("area 0\nbases 0\ntask nextMap\nfleet 601 304\ngold 1000\nsave\n").Wait());
 

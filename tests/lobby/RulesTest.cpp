@@ -82,7 +82,7 @@ TEST_F(LobbyRulesTest, MonthsRunOverTheNewYearAndStopAtBothEnds) {
 TEST_F(LobbyRulesTest, PrizesArePutInWords) {
   const auto words = MultiplayerTournamentsScreen::ParsePrizesInfo;
   EXPECT_EQ(words("1-1|*;RUBINS=500"), "1. " + Trl::Get("tCloudAnyPremiumItemName") + ", Rubies: 500");
-  EXPECT_TRUE(words("2-5|plans=304-3").starts_with("2-5. 3% of the plans"));
+  EXPECT_TRUE(words("2-5|plans=304-3").starts_with("2-5. 3 % of the plans"));
   EXPECT_EQ(words("2-5|plans=99999-3;rubins=many"), "2-5. ");
   for (const char* malformed : {"", "1-1", "1|*", "a-b|*"}) EXPECT_EQ(words(malformed), "");
 }

@@ -1,5 +1,5 @@
 // Land, coloured by height and slope: sand, meadow, forest and rock, with surf where it meets the sea.
-// CLOSE is for land that one walks on: a finer pattern, and sand that the wind has rippled.
+// CLOSE is for land that one walks on: blades of grass, and sand that the wind has rippled, with what lies about on it.
 #include "surface.glsl"
 #include "lighting.glsl"
 #include "shadows.glsl"
@@ -39,16 +39,21 @@ void main() {
   vHaze = hazeAt(vWorld);
 }
 #else
-uniform sampler2D _Canopy;
+uniform sampler2D _Canopy, _Litter;
 uniform vec4 _Sand, _Meadow, _Forest, _Rock;
 uniform float _Bare; // how much sooner a slope turns to rock
+uniform float _Northern; // see Climate.h
+
+// Rock is split by clefts, which are where a pattern passes through its middle. Seen from above they are a net, and a
+// steep face draws them out into cracks that run down it.
+vec3 cleftRock(vec4 broad, vec4 fine, vec3 litter) {
+  float clefts = smoothstep(0.0, 0.08, abs(fine.g - 0.5)) * (0.6 + 0.4 * smoothstep(0.0, 0.12, abs(fine.a - 0.5)));
+  return _Rock.rgb * (0.42 + 0.5 * fine.b + 0.3 * litter.g + 0.2 * broad.g) * (0.45 + 0.55 * clefts);
+}
 
 void main() {
   vec4 broad = texture(_MainTex, vUv / 420.0);
   vec4 fine = texture(_MainTex, vUv / 70.0);
-  vec4 grit = texture(_MainTex, vUv / 11.0, -1.0);
-  vec4 crown = texture(_Canopy, vUv / 115.0 + (fine.ga - 0.5) * 0.03);
-  float sunward = dot(1.0 - 2.0 * crown.rg, _SunDir.xz);
 
   float height = vWorld.y;
   float ragged = broad.g + fine.g - 1.0;
@@ -56,24 +61,34 @@ void main() {
 
   vec3 sand = _Sand.rgb * (0.94 + 0.12 * fine.g) * mix(0.8, 1.0, smoothstep(0.25, 0.7, abs(height)));
 #ifdef CLOSE
+  vec3 litter = texture(_Litter, vUv / 80.0).rgb;
   float ripple = sin(dot(vUv, vec2(0.9, 0.55)) + 16.0 * broad.b + 5.0 * fine.r);
-  sand *= 0.83 + 0.12 * broad.r + 0.035 * ripple * smoothstep(0.3, 0.6, broad.a) + 0.1 * grit.g;
+  sand *= 0.88 + 0.12 * broad.r + 0.035 * ripple * smoothstep(0.3, 0.6, broad.a);
+  sand *= 0.35 + 1.3 * litter.r;
   ragged = 0.5 * (broad.r - 0.5) + 0.22 * ragged;
-  grit = 0.5 * grit + 0.25; // from so near it would look like dirt
+  vec3 green = mix(_Meadow.rgb, _Forest.rgb, smoothstep(0.45, 0.75, broad.g)) * (0.42 + 0.95 * litter.g);
+  green = mix(green, green.g * vec3(1.35, 1.2, 0.62), 0.75 * litter.b * smoothstep(0.35, 0.6, broad.r));
 #else
-  sand *= 0.79 + 0.24 * grit.g + 0.18 * grit.r;
-  ragged += 0.7 * (grit.r - 0.5);
-#endif
-  vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.45 * smoothstep(0.45, 0.8, broad.r)) * (0.28 + 0.36 * fine.g + 0.6 * grit.r + 0.5 * grit.g);
-  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.22 + 0.6 * crown.a + 0.45 * fine.g + 0.42 * sunward + 0.4 * grit.g);
+  vec3 litter = texture(_Litter, vUv / 16.0, -1.0).rgb;
+  vec4 crown = texture(_Canopy, vUv / 115.0 + (fine.ga - 0.5) * 0.03);
+  float sunward = dot(1.0 - 2.0 * crown.rg, _SunDir.xz);
+  sand *= 0.42 + 0.16 * litter.b + 1.0 * litter.r;
+  ragged += 0.5 * (litter.b - 0.5);
+  vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.4 * smoothstep(0.45, 0.8, broad.r)) * (0.16 + 0.36 * fine.g + 0.4 * broad.a + 0.95 * litter.g);
+  vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.22 + 0.6 * crown.a + 0.45 * fine.g + 0.42 * sunward + 0.4 * litter.g);
   // Stands of different trees: some yellow-green, some blue-green.
   forest *= mix(vec3(0.72, 0.9, 1.05), vec3(1.3, 1.08, 0.85), smoothstep(0.3, 0.7, 0.6 * broad.g + 0.4 * crown.b));
-  vec3 rock = _Rock.rgb * (0.5 + 0.5 * fine.b + 0.3 * fract(height * 0.21 + 2.5 * fine.r));
-
+  forest *= mix(vec3(1.0), vec3(1.12, 0.86, 0.95), _Northern);
   float wooded = min(height, 34.0) / 34.0 + 0.9 * (0.5 - broad.r) + 0.3 * ragged + 0.35 * crown.a - 0.25;
-  vec3 albedo = mix(meadow, forest, smoothstep(0.24, 0.3, min(wooded, height * 0.03 - 0.05 + 0.1 * crown.a)));
-  albedo = mix(albedo, rock, smoothstep(0.24, 0.3, steep + _Bare + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
-  albedo = mix(sand, albedo, smoothstep(2.2, 3.6, height + 2.4 * ragged));
+  vec3 green = mix(meadow, forest, smoothstep(0.24, 0.3, min(wooded, height * 0.03 - 0.05 + 0.1 * crown.a)));
+#endif
+  vec3 rock = cleftRock(broad, fine, litter);
+  vec3 albedo = mix(green, rock, smoothstep(0.24, 0.3, steep + _Bare + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
+  // The green ends in single tufts, which shade the sand at their feet.
+  float grown = height + 2.4 * ragged - 2.9;
+  sand *= 1.0 - 0.3 * smoothstep(-0.4, 0.3, grown);
+  grown += 1.3 * (litter.g - 0.4);
+  albedo = mix(sand, albedo, smoothstep(-0.05, 0.1, grown));
 #ifdef CLOSE
   float sun = sunshine(_MovingShadows, vMovingPlace);
 #else
@@ -85,7 +100,7 @@ void main() {
   // Breakers roll up the shelf and end in a lace of foam.
   float roller = fract(height * 1.3 - _Time * 0.11 + broad.g * 2.0);
   float surf = smoothstep(0.72, 1.0, roller) * smoothstep(-1.5, -0.2, height) + smoothstep(-0.35, 0.0, height);
-  float lace = 0.6 * (fine.g - 0.5) + 1.1 * (grit.g - 0.5);
+  float lace = 0.6 * (fine.g - 0.5) + 1.2 * (litter.g - 0.42);
   float foam = smoothstep(0.28, 0.56, 0.5 * min(surf, 1.0) + lace * min(surf, 1.0));
   foam *= 1.0 - smoothstep(0.1, 0.2, height + 0.1 * sin(_Time * 0.7 + 9.0 * broad.r) + 0.4 * (fine.r - 0.5));
   color = mix(color, vLight, 0.85 * foam);

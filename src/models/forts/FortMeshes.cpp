@@ -197,9 +197,10 @@ Vec3 IsletPoint(float u, float v) {
 
 std::shared_ptr<Mesh> BuildIslet() { return MeshBuilder().Grid(44, 22, IsletPoint).Build(); }
 
-/// Boulders along the shore and bushes above them, the same every time.
+/// Boulders along the shore, and bushes and grass above them, the same every time.
 std::shared_ptr<Mesh> BuildBoulders() {
-  constexpr int kBoulders = 70, kBushes = 60;
+  constexpr int kBoulders = 50, kBushes = 84, kTreeEvery = 14;
+  constexpr float kShrink = 0.36f;  // As the islet is.
   MeshBuilder b;
   RandomStream random(1768);
   for (int i = 0; i < kBoulders + kBushes; ++i) {
@@ -208,10 +209,17 @@ std::shared_ptr<Mesh> BuildBoulders() {
     const float inward = bush ? random.Range(0.4f, 0.57f) : random.Range(0.12f, 0.46f);
     const float size = bush ? random.Range(0.6f, 1.2f) : random.Range(0.7f, 2.1f);
     const float shade = random.Value();
-    b.smooth = bush;
-    b.Paint(bush ? Lerp(Finish(0x2C5626), Finish(0x6C9440), shade) : Lerp(Finish(0x8A8070), Finish(0xC8BA9C), shade));
-    b.Place(IsletPoint(around, inward), Vec3(shade * 70, around * 3000, 35))
-        .Sphere(kZero, Vec3(1, 1.2f, 0.8f) * size, 7);
+    const Vec3 foot = IsletPoint(around, inward);
+    if (!bush) {
+      Masonry::Boulder(b, foot, Vec3(1, 1.2f, 0.8f) * size, Lerp(Hex(0x8A8070), Hex(0xC8BA9C), shade));
+    } else if (i % kTreeEvery == 0) {
+      Masonry::Palm(b.Place(foot, kZero, Vec3(kShrink)), kZero, 12 * size, 360 * shade);
+      b.Place(kZero);
+    } else if (i % 3 == 0) {
+      Masonry::Tuft(b, foot, size, 360 * shade, Hex(0xA5B45C));
+    } else {
+      Masonry::Shrub(b, foot, 1.1f * size, Lerp(Hex(0x4C7F36), Hex(0x86A84E), shade));
+    }
   }
   return Masonry::Complete(b);
 }

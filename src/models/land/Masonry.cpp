@@ -6,7 +6,6 @@
 namespace Masonry {
 namespace {
 
-constexpr float kGoldenAngle = 137.5f;  // Degrees; spreads leaves evenly.
 constexpr float kEaves = 0.45f;
 constexpr float kPatternMetres = 8;  // Of wall that the pattern texture covers.
 /// How far a flat ornament stands off its ground, so that the two never flicker.
@@ -25,21 +24,6 @@ void RoofSlope(MeshBuilder& b, std::vector<Vec3> corners, Color tiles) {
   const float middle = TransformPoint(b.transform, (lowest + highest) / 2.0f).y;
   for (int i = first; i < b.VertexCount(); ++i)
     b.Draft().colors[i] = Shade(tiles, b.Draft().vertices[i].y > middle ? 1.08f : 0.88f);
-}
-
-void Frond(MeshBuilder& b, Vec3 crown, float heading, float lift, float length) {
-  const Vec3 out = Euler(0, heading, 0) * kForward, across = Cross(kUp, out);
-  const auto rib = [&](float t) { return crown + (out * t + kUp * (lift * t - 0.75f * t * t)) * length; };
-  constexpr int kLeaflets = 5;
-  for (int i = 0; i < kLeaflets; ++i) {
-    const float from = float(i) / kLeaflets, to = float(i + 1) / kLeaflets;
-    const float width = length * 0.2f * std::sin(kPi * (0.2f + 0.7f * from));
-    for (const float side : {-1.0f, 1.0f}) {
-      const Vec3 tip = rib(to + 0.03f) + (across * side - kUp * 0.55f) * width;
-      Face(b.Paint(Shade(Finish(0x5E9636), 0.8f + 0.35f * to + 0.3f * lift)), {rib(from), rib(to), tip}, kUp);
-      Face(b.Paint(Finish(0x4C8030)), {rib(from), rib(to), tip}, -kUp);
-    }
-  }
 }
 
 // The patterns, in 0..1 across the texture. Half brightness leaves a colour as it is.
@@ -190,31 +174,6 @@ void Door(MeshBuilder& b, Vec3 threshold, Color paint, bool arched) {
   opening(b, threshold + kForward * (3 * kRelief), {1.5f, 2.4f}, WithAlpha(paint, kDeal.a));
 }
 
-// Gardens.
-
-void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves) {
-  constexpr int kSprays = 30;
-  constexpr Color kFoliage = Finish(0x447A30);
-  const Vec3 heart = foot + kUp * (0.5f * radius);
-  b.Paint(Shade(kFoliage, 0.75f)).Sphere(heart, Vec3(0.8f, 0.7f, 0.8f) * radius, 5);
-  for (int i = 0; i < kSprays; ++i) {
-    const Quat turn = Euler(20 - 110 * Square(float(i) / kSprays), kGoldenAngle * float(i), 360 * Speckle(i, 1));
-    const Vec3 out = turn * kForward;
-    const auto corner = [&](float x, float y) { return heart + turn * Vec3(x, y, 0.75f + 0.25f * y) * radius; };
-    b.Paint(Shade(i % 3 ? leaves : kFoliage, 0.85f + 0.25f * out.y + 0.3f * Speckle(i, 0)));
-    Face(b, {corner(-0.36f, -0.2f), corner(0.36f, -0.2f), corner(0, 0.5f)}, out);
-  }
-}
-
-void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
-  const Vec3 lean = Euler(0, leanHeading, 0) * kForward * (0.22f * height);
-  std::vector<Vec3> trunk;
-  for (const float t : {0.0f, 0.3f, 0.65f, 1.0f}) trunk.push_back(foot + kUp * (height * t) + lean * (t * (2 - t)));
-  b.Paint(Finish(0x93795A)).Tube(trunk, 0.36f, 0.2f, 4);
-  for (int i = 0; i < 10; ++i)
-    Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), 0.1f + 0.1f * float(i), 4.6f);
-}
-
 /// What is left of a mesh once nothing thinner than `metres` can be made out.
 std::shared_ptr<Mesh> WithoutThinParts(const Mesh& mesh, float metres) {
   auto rest = std::make_shared<Mesh>();
@@ -252,17 +211,40 @@ void AddCoarse(Mesh& mesh) {
   }
 }
 
+/// Plants are cut out of whole pictures, and so have no thin parts to lose.
+void AddPlants(Mesh& coarse, const Mesh& whole) {
+  if (whole.submeshes.size() <= kPlants) return;
+  std::vector<int> moved(whole.vertices.size(), -1);
+  for (const int corner : whole.submeshes[kPlants]) {
+    if (moved[corner] < 0) {
+      moved[corner] = int(coarse.vertices.size());
+      coarse.vertices.push_back(whole.vertices[corner]);
+      coarse.normals.push_back(whole.normals[corner]);
+      coarse.uv.push_back(whole.uv[corner]);
+      coarse.colors.push_back(whole.colors[corner]);
+      if (!whole.uv2.empty()) {
+        coarse.uv2.resize(coarse.vertices.size());
+        coarse.uv2.back() = whole.uv2[corner];
+      }
+    }
+    coarse.Triangles(kPlants).push_back(moved[corner]);
+  }
+  coarse.Apply();
+}
+
 std::shared_ptr<Mesh> Complete(MeshBuilder& b) {
   Mesh& mesh = b.Draft();
   mesh.uv.resize(mesh.vertices.size());
   if (!mesh.uv2.empty()) mesh.uv2.resize(mesh.vertices.size());
-  for (size_t i = 0; i < mesh.vertices.size(); ++i) {
-    const Vec3 normal = mesh.normals[i];
+  for (const int corner : mesh.Triangles()) {
+    const Vec3 normal = mesh.normals[corner];
     const Vec3 level = std::abs(normal.y) > 0.99f ? kRight : Normalize(Cross(normal, kUp));
-    mesh.uv[i] = Vec2(Dot(mesh.vertices[i], level), Dot(mesh.vertices[i], Cross(level, normal))) / kPatternMetres;
+    mesh.uv[corner] =
+        Vec2(Dot(mesh.vertices[corner], level), Dot(mesh.vertices[corner], Cross(level, normal))) / kPatternMetres;
   }
   const std::shared_ptr<Mesh> built = b.Build();
   AddCoarse(*built);
+  for (Mesh* coarse = built->coarse.get(); coarse; coarse = coarse->coarse.get()) AddPlants(*coarse, *built);
   return built;
 }
 

@@ -54,10 +54,18 @@ void Awning(MeshBuilder& b, Vec3 head, Vec3 size, Color paint);
 void Window(MeshBuilder& b, Vec3 sill, Color shutters, float height = 1.45f);
 void Door(MeshBuilder& b, Vec3 threshold, Color paint, bool arched);
 
-void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves);
-void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading);
+// Plants and rocks (Plants.cpp). They go into a sub-mesh of their own, for the material "land/flora".
 
-/// Lays the patterns over all faces, level with the ground, and hands the mesh over.
+inline constexpr int kPlants = 1;
+
+void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading);
+void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves);
+void Tuft(MeshBuilder& b, Vec3 foot, float height, float heading, Color grass);
+void Fern(MeshBuilder& b, Vec3 foot, float height, Color leaves);
+void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone);
+void Cactus(MeshBuilder& b, const std::vector<Vec3>& stem, float radius, Color skin);
+
+/// Lays the patterns over all that is built, level with the ground, and hands the mesh over.
 std::shared_ptr<Mesh> Complete(MeshBuilder& b);
 
 /// Names a generator of numbered designs: "cottage 3".

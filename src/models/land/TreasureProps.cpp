@@ -6,39 +6,27 @@ namespace {
 
 using namespace Masonry;
 
-constexpr Color kBoulder = Finish(0xB0A696, Surface::plaster);
-constexpr Color kCactus = Finish(0x4F8F5A);
-constexpr Color kFern = Finish(0x74B23E);
-constexpr Color kBush = Finish(0x417A32);
-constexpr Color kDuneGrass = Finish(0xA4B65A);
+constexpr Color kBoulder = Hex(0xB5A88F);
+constexpr Color kCactus = Hex(0x6FAE62);
+constexpr Color kFern = Hex(0x6AA23E);
+constexpr Color kBush = Hex(0x5F9A3C);
+constexpr Color kDuneGrass = Hex(0x9DAF60);
 constexpr Color kDriftwood = Finish(0x5E4E42);
 constexpr Color kCanvas = Finish(0xF1E7CC);
 constexpr Color kRibbon = Finish(0xC23A26);
 
-/// A weathered lump, paler where the sun bleaches it.
-void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, float light) {
-  constexpr int kAround = 9, kUpward = 6;
-  const int first = b.VertexCount();
-  b.Paint(kBoulder).Grid(kAround, kUpward, [&](float u, float v) {
-    const Vec3 out = Around(-360 * u, std::sin(v * kPi), -std::cos(v * kPi));
-    const Vec3 at = out * 1.3f + centre + 20.0f;
-    return centre + out * radii * (0.6f + 0.8f * PerlinNoise(at.x + 0.7f * at.y, at.z - 0.6f * at.y));
-  });
-  Mesh& mesh = b.Draft();
-  for (size_t i = size_t(first); i < mesh.vertices.size(); ++i)
-    mesh.colors[i] = Shade(kBoulder, light * (0.9f + 0.25f * (mesh.vertices[i].y - centre.y) / radii.y));
-}
-
 void Stones(MeshBuilder& b) {
-  for (int i = 0; i < 7; ++i)
-    Boulder(b, Around(float(i) * 51, 1.15f, 0.25f), {0.65f, 0.5f, 0.6f}, 1.05f - 0.05f * float(i));
-  for (int i = 0; i < 3; ++i) Boulder(b, Around(float(i) * 120, 0.5f, 0.8f), {0.6f, 0.45f, 0.55f}, 1);
-  Boulder(b, {0, 1.35f, 0}, {0.5f, 0.4f, 0.45f}, 1.1f);
+  for (int i = 0; i < 7; ++i) {
+    const Color stone = Shade(kBoulder, 1.1f - 0.05f * float(i));
+    Boulder(b, Around(float(i) * 51, 1.2f, 0.2f), {0.7f, 0.55f, 0.62f}, stone);
+  }
+  for (int i = 0; i < 3; ++i) Boulder(b, Around(float(i) * 120, 0.52f, 0.8f), {0.62f, 0.48f, 0.57f}, kBoulder);
+  Boulder(b, {0, 1.35f, 0}, {0.52f, 0.45f, 0.47f}, Shade(kBoulder, 1.1f));
 }
 
 void Rock(MeshBuilder& b) {
-  Boulder(b, {0, 1.1f, 0}, {1.8f, 2.3f, 1.6f}, 0.95f);
-  Boulder(b, {1.2f, 0.4f, 0.6f}, {1.1f, 1.1f, 1}, 0.85f);
+  Boulder(b, {0, 0.9f, 0}, {2, 2.7f, 1.7f}, kBoulder);
+  Boulder(b, {1.5f, 0.3f, 0.8f}, {1.25f, 1.3f, 1.1f}, Shade(kBoulder, 0.9f));
 }
 
 /// Young trees, so that the player can see over them and count the trunks.
@@ -51,26 +39,15 @@ void Palms(MeshBuilder& b, int count) {
   }
 }
 
-void Fern(MeshBuilder& b) {
-  for (int i = 0; i < 13; ++i) {
-    const float heading = float(i) * 137, reach = 2.1f - 0.08f * float(i), rise = 1.2f + 0.11f * float(i);
-    const Vec3 middle = Around(heading, reach * 0.5f, rise), side = Around(heading + 90, 0.36f, -0.12f);
-    const Vec3 otherSide = Around(heading - 90, 0.36f, -0.12f), tip = Around(heading, reach, rise * 0.8f);
-    b.Paint(Shade(kFern, 0.75f + 0.03f * float(i)));
-    for (const Vec3& edge : {middle + side, middle + otherSide}) {
-      for (const Vec3& end : {kZero, tip}) b.Triangle(end, middle, edge).Triangle(end, edge, middle);
-    }
-  }
+void Ferns(MeshBuilder& b) {
+  Fern(b, kZero, 2.3f, kFern);
+  Fern(b, {0.9f, 0, -0.8f}, 1.5f, Shade(kFern, 0.9f));
 }
 
-void Cactus(MeshBuilder& b) {
-  const auto limb = [&](const std::vector<Vec3>& path, float radius) {
-    b.Tube(path, radius, radius, 7).Sphere(path.back(), Vec3(radius), 7);
-  };
-  b.Paint(kCactus);
-  limb({kZero, {0, 3.6f, 0}}, 0.45f);
-  limb({{0, 1.3f, 0}, {0.8f, 1.35f, 0}, {1.15f, 1.8f, 0}, {1.15f, 2.7f, 0}}, 0.3f);
-  limb({{0, 1.8f, 0}, {-0.6f, 1.85f, 0.5f}, {-0.85f, 2.25f, 0.7f}, {-0.85f, 3, 0.7f}}, 0.28f);
+void Cacti(MeshBuilder& b) {
+  Cactus(b, {kZero, {0, 3.6f, 0}}, 0.45f, kCactus);
+  Cactus(b, {{0, 1.3f, 0}, {0.8f, 1.35f, 0}, {1.15f, 1.8f, 0}, {1.15f, 2.7f, 0}}, 0.3f, kCactus);
+  Cactus(b, {{0, 1.8f, 0}, {-0.6f, 1.85f, 0.5f}, {-0.85f, 2.25f, 0.7f}, {-0.85f, 3, 0.7f}}, 0.28f, kCactus);
 }
 
 void Barrel(MeshBuilder& b) {
@@ -123,8 +100,8 @@ void Landmark(MeshBuilder& b, int kind) {
                                                                 [](auto& m) { Palms(m, 2); },
                                                                 Rock,
                                                                 [](auto& m) { Palms(m, 3); },
-                                                                Fern,
-                                                                Cactus,
+                                                                Ferns,
+                                                                Cacti,
                                                                 Barrel,
                                                                 Crate,
                                                                 Mast,
@@ -161,19 +138,12 @@ std::shared_ptr<Mesh> BuildGround() {
   return MeshBuilder().Grid(60, 60, ground).Build();
 }
 
-void Tuft(MeshBuilder& b, Vec3 foot, RandomStream& random) {
-  for (int blade = 0; blade < 6; ++blade) {
-    const float heading = random.Range(0.0f, 360.0f);
-    const Vec3 tip = foot + Around(heading, 0.45f, random.Range(0.4f, 0.8f)), side = Around(heading + 90, 0.09f);
-    b.Paint(Shade(kDuneGrass, random.Range(0.8f, 1.15f))).Triangle(foot - side, tip, foot + side);
-    b.Triangle(foot + side, tip, foot - side);
-  }
-}
-
-/// Palms, bushes and boulders stay beyond the stakes, where nobody takes them for landmarks.
+/// Palms, bushes and boulders stay beyond the stakes, where nobody takes them for landmarks. Grass and pebbles lie
+/// everywhere, the grass thickest where the sand ends.
 std::shared_ptr<Mesh> BuildThicket() {
-  constexpr int kTries = 1300, kTufts = 260;
+  constexpr int kTries = 1300, kPatches = 900, kTuftsInPatch = 3, kPebbles = 130;
   constexpr float kLowestGreen = 2.6f, kLowestRock = -0.8f, kHighestRock = 0.4f;
+  constexpr Color kHibiscus = Hex(0xD8587A);
   MeshBuilder b;
   RandomStream random;
   const auto anywhere = [&](float reach) {
@@ -181,17 +151,35 @@ std::shared_ptr<Mesh> BuildThicket() {
     const float z = random.Range(-reach, reach);
     return Vec3(x, GroundHeight({x, z}) - 0.1f, z);
   };
-  for (int i = 0; i < kTufts; ++i) Tuft(b, anywhere(kClearingReach + 10), random);
+  for (int i = 0; i < kPatches; ++i) {
+    const Vec3 middle = anywhere(kClearingReach + 26);
+    const float luck = random.Value();
+    const float green = SmoothStep(2.3f, 3.2f, middle.y);
+    if (luck > 0.1f + 0.9f * green) continue;
+    for (int tuft = 0; tuft < kTuftsInPatch; ++tuft) {
+      const float heading = random.Range(0.0f, 360.0f);
+      const float height = random.Range(0.5f, 1.4f);
+      const Vec3 away = Around(heading, 0.6f * float(tuft)), at = middle + away;
+      Tuft(b, WithY(at, GroundHeight({at.x, at.z}) - 0.1f), height, heading, Lerp(kDuneGrass, kBush, green * luck));
+    }
+  }
+  for (int i = 0; i < kPebbles; ++i) {
+    const Vec3 foot = anywhere(kClearingReach);
+    const float size = random.Range(0.12f, 0.34f);
+    Boulder(b, foot + kUp * 0.1f, Vec3(1.2f, 0.7f, 1) * size, Shade(kBoulder, 0.8f + size));
+  }
   for (int i = 0; i < kTries; ++i) {
     const Vec3 foot = anywhere(kIslandReach - 30);
     const float size = random.Range(0.7f, 1.3f);
     if (Outward({foot.x, foot.z}) < kClearingReach + 6) continue;
     if (foot.y > kLowestGreen && i % 3 == 0) {
       Palm(b, foot, 9 * size, float(i) * 47);
+    } else if (foot.y > kLowestGreen && i % 7 == 0) {
+      Fern(b, foot, 2 * size, Shade(kFern, 0.85f));
     } else if (foot.y > kLowestGreen) {
-      Shrub(b, foot, 2 * size, Shade(kBush, size));
+      Shrub(b, foot, 2.1f * size, i % 13 == 0 ? kHibiscus : Shade(kBush, size));
     } else if (foot.y > kLowestRock && foot.y < kHighestRock && i % 3 == 0) {
-      Boulder(b, foot, Vec3(2.6f, 1.9f, 2.2f) * Square(size), 0.8f);
+      Boulder(b, foot, Vec3(2.6f, 2.2f, 2.2f) * Square(size), Shade(kBoulder, 0.85f));
     }
   }
   return Complete(b);

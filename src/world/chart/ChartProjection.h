@@ -36,4 +36,8 @@ constexpr Point ToChart(Point degrees) {
   return {(uv.x - kNewOrleans.uv.x) * kTextureUnits, (uv.y - kNewOrleans.uv.y) * kTextureUnits};
 }
 
+constexpr float ToLatitude(float chartNorth) {
+  return kNewOrleans.degrees.y + chartNorth / (kTextureUnits * kUvPerDegree.y);
+}
+
 }  // namespace ChartProjection

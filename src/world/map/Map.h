@@ -98,6 +98,8 @@ public:
   static float GetDistanceInMilesFlt(const Location* from, const Location* to);
   /// To a point of the sheet, such as a `Location::ChartPos`.
   static float GetDistanceInMilesFlt(const Location* from, Vec2 point);
+  /// Degrees north.
+  static float GetPlayerLatitude();
   /// Of any kind, shown or not.
   static Location* FindNearestLocationToPlayerPosition(float rangeInMiles);
   static Location* FindNearestAvailableTownOrBaseToPlayerPosition();

@@ -100,6 +100,8 @@ Vec2 Map::PlayerChartPos() {
   return (start ? start->ChartPos() : Vec2()) - Vec2(OpenWorldGenerator::GetPlayerMapOffset());
 }
 
+float Map::GetPlayerLatitude() { return ChartProjection::ToLatitude(PlayerChartPos().y); }
+
 Location* Map::FindNearestLocationToPlayerPosition(float rangeInMiles) {
   return Nearest(locations, PlayerChartPos(), rangeInMiles, Any);
 }

@@ -4,6 +4,7 @@
 
 #include "engine/render/Renderer.h"
 #include "ui/settings/MUI_data.h"
+#include "world/palms/Climate.h"
 #include "world/palms/PalmScatter.h"
 #include "world/palms/Undergrowth.h"
 
@@ -25,6 +26,9 @@ constexpr float kForestFrom = 20, kPalmsUpTo = 35;
 constexpr float kSight = 2000;
 constexpr float kLeastResortTravel = 200, kMostResortTravel = 350;
 constexpr float kShadowLift = 0.7f;
+/// Where the leaves of a grove reach down to the ground, from its middle; and how deep it stands on a level ridge. Both
+/// are shares of its size.
+constexpr float kGroveReach = 0.55f, kGroveDepth = 0.1f;
 
 }  // namespace
 
@@ -48,6 +52,7 @@ void PalmGenerator::Generate() {
   const PalmGround ground{.spread = spread, .leastLevelness = 0.91f, .treeLine = 120, .hurryOverSea = true};
   ScatterPalms(island->Require<Renderer>().WorldBounds(), ground, [this](const RayHit& hit) { Plant(hit); });
   palmShow.assign(palmPos.size(), false);
+  for (Renderer* pictures : object->GetAllInChildren<Renderer>()) Climate::ChooseTrees(*pictures);
 
   Sort();
   GenerateMesh();
@@ -106,8 +111,16 @@ void PalmGenerator::GenerateMesh() {
   if (auto* undergrowth = object->GetInChildren<Undergrowth>()) undergrowth->Cover(*this);
 }
 
+/// A grove is so broad that it would hang in the air to one side, if it stood on a slope as a palm does.
+float PalmGenerator::SinkOf(int palm) const {
+  if (palmSI[palm].y >= kForestKinds) return 0;
+  const Vec3 normal = palmNormal[palm];
+  const float fall = Length(WithY(normal, 0)) / normal.y;
+  return palmSI[palm].x * (kGroveDepth + kGroveReach * fall);
+}
+
 void PalmGenerator::AddPalm(Mesh& mesh, int palm) const {
-  const Vec3 foot = palmPos[palm];
+  const Vec3 ground = palmPos[palm], foot = ground - kUp * SinkOf(palm);
   const float size = palmSI[palm].x;
   const int kind = int(palmSI[palm].y), first = int(mesh.vertices.size());
 
@@ -119,7 +132,7 @@ void PalmGenerator::AddPalm(Mesh& mesh, int palm) const {
     mesh.colors.push_back(side);
   }
 
-  const Vec3 centre = foot + kUp * kShadowLift;
+  const Vec3 centre = ground + kUp * kShadowLift;
   const Vec3 along = Cross(kRight, palmNormal[palm]) * (0.7f * size);
   const Vec3 across = Cross(kForward, palmNormal[palm]) * (0.7f * size);
   mesh.vertices.insert(mesh.vertices.end(), {centre + across, centre + along, centre - across, centre - along});

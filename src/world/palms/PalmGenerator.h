@@ -36,6 +36,7 @@ private:
 
   void Plant(const RayHit& ground);
   void AddPalm(Mesh& mesh, int palm) const;
+  float SinkOf(int palm) const;
 
   bool ready = false;
   double time = 0;

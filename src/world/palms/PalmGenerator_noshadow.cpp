@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "sea/camera/CameraMovement.h"
 #include "world/meshes/Tangents.h"
+#include "world/palms/Climate.h"
 #include "world/palms/PalmScatter.h"
 
 COMPONENT(PalmGenerator_noshadow, FIELDS(scaleMin, scaleMax, spread), MESSAGES(Generate));
@@ -35,6 +36,7 @@ void PalmGenerator_noshadow::Generate() {
     palm.size = Random::Range(scaleMin, scaleMax);
     palm.kind = Random::Range(0, kKinds);
   });
+  Climate::ChooseTrees(object->Require<Renderer>());
   Sort();
   GenerateMesh();
   ready = true;

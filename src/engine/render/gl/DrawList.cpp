@@ -19,6 +19,8 @@ constexpr float kDepthStep = 1.0f / 8192;
 constexpr PropertyName kClipMinX = "_ClipMinX", kClipMaxX = "_ClipMaxX";
 constexpr PropertyName kClipMinY = "_ClipMinY", kClipMaxY = "_ClipMaxY";
 constexpr PropertyName kTiling = "_MainTex_ST";
+/// Set by solid materials whose shader leaves holes, which their shadows must have too.
+constexpr PropertyName kCutOut = "_CutOut";
 constexpr Mat4 kIdentity(1);
 
 bool IsOpaque(const Material& material) { return material.queue <= Material::kLastOpaqueQueue; }
@@ -113,7 +115,7 @@ void DrawList::AddItems(Renderer& renderer, const Mesh& mesh, const Bounds& boun
   for (int submesh = 0; submesh < int(mesh.submeshes.size()); ++submesh) {
     const Material* material = renderer.SharedMaterial(std::min(submesh, renderer.MaterialCount() - 1)).get();
     if (!Belongs(material, view)) continue;
-    if (view.standIn && IsOpaque(*material)) material = view.standIn;
+    if (view.standIn && IsOpaque(*material) && material->GetFloat(kCutOut) == 0) material = view.standIn;
     const Shader::Program* program = material->shader ? material->shader->Compiled() : nullptr;
     if (!program || mesh.submeshes[submesh].empty()) continue;
 

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+class Renderer;
+
+/// Gives the sea scene's land the green of its latitude: palms and jungle as far as the Carolinas, oaks and pines north
+/// of them. A match, whose players come from anywhere, is always fought in the tropics.
+class Climate : public Component {
+public:
+  static bool IsNorthern();
+  /// Has the renderer show the trees that grow here, of pictures laid out as `PalmPictureUv` has it.
+  static void ChooseTrees(Renderer& pictures);
+
+private:
+  void Start() override { StartTask(FollowTheFleet()); }
+  void OnDisabled() override;
+  Task FollowTheFleet();
+};

@@ -25,7 +25,7 @@ void main() {
   float clear = world.y < 0.0 ? 1.0 : 1.0 - haze.a;
   // The picture is painted in half tones.
   vec3 paint = 1.5 * clear * vColor.rgb;
-  float lamplit = 0.5 * _Latern * (1.0 - 0.6 * _ColorSun.r) * exp(-0.09 * max(world.y - 7.0, 0.0));
+  float lamplit = 0.25 * _Latern * (1.0 - 0.6 * _ColorSun.r) * smoothstep(1.0, 6.0, world.y) * exp(-0.09 * max(world.y - 7.0, 0.0));
   float facing = sunFacing(normal);
   vDaylit = vec4(moonlit(paint * (ambientLight(normal) + _ColorSun.rgb * facing)), world.y);
   vDaylit.rgb += lamplit * paint * _Candle.rgb * vec3(1.0, 0.85, 0.6);

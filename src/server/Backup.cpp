@@ -5,6 +5,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include "server/base/Clock.h"
 #include "server/base/Database.h"
 
 namespace {
@@ -15,17 +16,40 @@ constexpr const char* kDatabase = "galleonix.db";
 constexpr const char* kReplaced = "replaced.db";
 /// SQLite keeps these beside a database, and would apply them to another of the same name.
 constexpr const char* kCompanions[] = {"-wal", "-shm"};
+/// All that the server keeps beside the database, or reads there.
+constexpr const char* kOtherFiles[] = {"certificate.pem", "key.pem", "rooms.key", "outbox", "files"};
 
-bool BelongsToADatabase(const fs::path& file) {
-  const std::string name = file.filename().string();
-  return name.starts_with(kDatabase) || name.starts_with(kReplaced);
+/// Follows links. Neither need exist.
+bool IsWithin(const fs::path& path, const fs::path& folder) {
+  const fs::path inner = fs::weakly_canonical(path), outer = fs::weakly_canonical(folder);
+  return std::ranges::mismatch(outer, inner).in1 == outer.end();
+}
+
+/// A link inside a folder stays one, so that it cannot lead the copy round in a circle.
+void CopyFolder(const fs::path& from, const fs::path& to) {
+  fs::create_directories(to);
+  for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
+    const fs::path copy = to / entry.path().filename();
+    if (entry.is_symlink()) {
+      fs::remove(copy);
+      fs::copy_symlink(entry.path(), copy);
+    } else if (entry.is_directory()) {
+      CopyFolder(entry.path(), copy);
+    } else if (entry.is_regular_file()) {
+      fs::copy_file(entry.path(), copy, fs::copy_options::overwrite_existing);
+    }
+  }
 }
 
 void CopyOtherFiles(const fs::path& from, const fs::path& to) {
-  for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
-    if (BelongsToADatabase(entry.path())) continue;
-    fs::copy(entry.path(), to / entry.path().filename(),
-             fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+  for (const char* name : kOtherFiles) {
+    // A link of the operator's leads to what he keeps, and renews, elsewhere.
+    if (!fs::exists(from / name) || fs::is_symlink(to / name)) continue;
+    if (fs::is_directory(from / name)) {
+      CopyFolder(from / name, to / name);
+    } else {
+      fs::copy_file(from / name, to / name, fs::copy_options::overwrite_existing);
+    }
   }
 }
 
@@ -35,6 +59,20 @@ void MoveDatabase(const fs::path& from, const fs::path& to) {
     if (fs::exists(from.string() + companion)) fs::rename(from.string() + companion, to.string() + companion);
   }
   if (fs::exists(from)) fs::rename(from, to);
+}
+
+/// 0 when there is no database, or it cannot be read any more.
+int64_t HighestId(const fs::path& database) try {
+  return fs::exists(database) ? Database(database).HighestId() : 0;
+} catch (const std::exception&) {
+  return 0;
+}
+
+/// Players' saves hold ids that the server has given since the backup, perhaps on a machine that is lost. None may be
+/// given again: it is safe to go on from the time, for no circle of friends makes six accounts a minute for long.
+int64_t LastUsedId(const fs::path& replaced) {
+  constexpr int64_t kNewYear2026 = 1'767'225'600, kSecondsPerId = 10;
+  return std::max((Clock::Now() - kNewYear2026) / kSecondsPerId, HighestId(replaced));
 }
 
 }  // namespace
@@ -49,12 +87,24 @@ DataFolderLock::DataFolderLock(const fs::path& folder) {
 
 DataFolderLock::~DataFolderLock() { close(descriptor); }
 
+void Backup::RequireData(const fs::path& data) {
+  if (fs::exists(data / kDatabase)) return;
+  throw std::runtime_error(fmt::format("{} holds no data: name the server's folder with --data", data.string()));
+}
+
 void Backup::Make(const fs::path& data, const fs::path& target) {
-  if (!fs::exists(data / kDatabase)) throw std::runtime_error(fmt::format("{} holds no data", data.string()));
-  if (fs::exists(target)) throw std::runtime_error(fmt::format("{} exists already", target.string()));
+  RequireData(data);
+  if (fs::exists(fs::symlink_status(target)))
+    throw std::runtime_error(fmt::format("{} exists already", target.string()));
   // A folder of that name is always a whole backup.
   const fs::path whole = fs::absolute(target / "").parent_path();
   const fs::path draft = whole.string() + ".part";
+  for (const fs::path& copied : {data, data / "files", data / "outbox"}) {
+    if (IsWithin(whole, copied) || IsWithin(copied, draft)) {
+      throw std::runtime_error(
+          fmt::format("{} lies in the data folder, of which it is to be a copy: choose another place", whole.string()));
+    }
+  }
   fs::remove_all(draft);
   fs::create_directories(draft);
   CopyOtherFiles(data, draft);
@@ -65,10 +115,15 @@ void Backup::Make(const fs::path& data, const fs::path& target) {
 void Backup::Restore(const fs::path& data, const fs::path& source) {
   if (!fs::exists(source / kDatabase)) throw std::runtime_error(fmt::format("{} is no backup", source.string()));
   const DataFolderLock lock(data);
+  if (fs::equivalent(source, data)) throw std::runtime_error("a backup cannot be put back onto itself");
   const fs::path draft = data / (std::string(kDatabase) + ".new");
   for (const char* leftover : {"", "-wal", "-shm"}) fs::remove(draft.string() + leftover);
   fs::copy_file(source / kDatabase, draft);
-  Database(draft).Define("PRAGMA journal_mode = DELETE");  // Proves that it is sound, and leaves a single file.
+  {
+    Database restored(draft);  // Proves that it is sound.
+    restored.SkipIds(LastUsedId(data / kDatabase));
+    restored.Define("PRAGMA journal_mode = DELETE");  // Leaves a single file.
+  }
   CopyOtherFiles(source, data);
   MoveDatabase(data / kDatabase, data / kReplaced);
   fs::rename(draft, data / kDatabase);

@@ -16,9 +16,11 @@ private:
 
 namespace Backup {
 
-/// Copies all that the server keeps into a new folder. The server may be running.
+/// Throws unless a server has been at work there. An operator's command for a misspelt folder would do nothing.
+void RequireData(const std::filesystem::path& data);
+/// Copies all that the server keeps into a new folder outside its own. The server may be running.
 void Make(const std::filesystem::path& data, const std::filesystem::path& target);
-/// Puts a backup back. The database that was there stays beside it as "replaced.db".
+/// Puts a backup back. The database that was there stays beside it as "replaced.db". No id is given twice over it.
 void Restore(const std::filesystem::path& data, const std::filesystem::path& source);
 
 }  // namespace Backup

@@ -70,6 +70,15 @@ void Database::Define(const char* script) {
   Check(sqlite3_exec(connection.get(), script, nullptr, nullptr, nullptr));
 }
 
+void Database::SkipIds(int64_t last) {
+  Transaction transaction(*this);
+  // A table that has never had a row has no entry.
+  Execute(R"(INSERT INTO sqlite_sequence SELECT name, 0 FROM sqlite_master
+             WHERE sql LIKE '%AUTOINCREMENT%' AND name NOT IN (SELECT name FROM sqlite_sequence))");
+  Execute("UPDATE sqlite_sequence SET seq = max(seq, ?)", last);
+  transaction.Commit();
+}
+
 Database::Result Database::Run(const char* sql, const std::vector<Value>& values) {
   const std::lock_guard lock(mutex);
   const Statement running(Prepared(sql), sqlite3_reset);

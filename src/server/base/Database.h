@@ -63,6 +63,11 @@ public:
     return Run(sql, {ToValue(values)...}).changes;
   }
 
+  /// Of all that have ever been given to rows of AUTOINCREMENT tables.
+  int64_t HighestId() { return First("SELECT max(seq) FROM sqlite_sequence")->Int(0); }
+  /// New rows of those tables have higher ids than this.
+  void SkipIds(int64_t last);
+
 private:
   struct Result {
     std::vector<Row> rows;

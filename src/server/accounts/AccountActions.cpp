@@ -82,7 +82,7 @@ void AccountActions::Install(Server& server) {
       return Welcome(server, account) + CareerTag(server, form, account);
     });
   });
-  server.actions.Add("Login", [&server](const Form& form, const Account& account) {
+  server.actions.AddQuestion("Login", [&server](const Form& form, const Account& account) {
     return Welcome(server, account) + CareerTag(server, form, account) + Saves::LoginTags(server, form, account);
   });
   server.actions.AddOpen("GetCareerOwner",

@@ -97,7 +97,7 @@ const bool kRegistered = Command::Add({
 
 void Saves::Install(Server& server) {
   server.db.Define(kTables);
-  server.actions.Add("LoadGameSave", [&server](const Form& form, const Account& account) {
+  server.actions.AddQuestion("LoadGameSave", [&server](const Form& form, const Account& account) {
     return Load(server, form, account).Blocks();
   });
   server.actions.Add("StoreGameSave", [&server](const Form& form, const Account& account) {

@@ -13,9 +13,20 @@
 namespace {
 
 constexpr long kSmtpSeconds = 20;
+constexpr std::chrono::hours kOutboxTime(24);
+
+/// Every link that the server mails is dead long before that.
+void ClearOld(const std::filesystem::path& outbox) {
+  for (const std::filesystem::directory_entry& mail : std::filesystem::directory_iterator(outbox)) {
+    std::error_code taken;
+    const auto written = mail.last_write_time(taken);
+    if (!taken && std::filesystem::file_time_type::clock::now() - written > kOutboxTime) remove(mail.path(), taken);
+  }
+}
 
 void LeaveInOutbox(const std::filesystem::path& outbox, const std::string& message) {
   std::filesystem::create_directories(outbox);
+  ClearOld(outbox);
   std::ofstream file(outbox / fmt::format("{}-{}.eml", Clock::Now(), Crypto::RandomText(8)));
   if (!(file << message << std::flush)) throw std::runtime_error("the outbox cannot be written");
 }

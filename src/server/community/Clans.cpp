@@ -169,7 +169,7 @@ void Community::InstallClans(Server& server) {
   });
   server.actions.Add("Multi_CreateClan", std::bind_front(Create, std::ref(server)));
   server.actions.Add("Multi_ChangeClanConfig", std::bind_front(Change, std::ref(server)));
-  server.actions.Add("Multi_GetClanInfo", std::bind_front(Show, std::ref(server)));
+  server.actions.AddQuestion("Multi_GetClanInfo", std::bind_front(Show, std::ref(server)));
   server.actions.Add("Multi_LeaveClan", std::bind_front(Leave, std::ref(server)));
   server.actions.Add("Multi_RemovePlayerFromClan", std::bind_front(Remove, std::ref(server)));
   server.actions.Add("Multi_SendInviteToClan", std::bind_front(Invite, std::ref(server)));

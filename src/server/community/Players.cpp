@@ -82,8 +82,8 @@ void Community::InstallPlayers(Server& server) {
   db.Define(kTables);
   server.actions.Add("Multi_ChangePlayerName",
                      [&db](const Form& form, const Account& account) { return ChangeName(db, form, account); });
-  server.actions.Add("Multi_GetPlayerMessages",
-                     [&db](const Form&, const Account& account) { return Messages(db, account); });
+  server.actions.AddQuestion("Multi_GetPlayerMessages",
+                             [&db](const Form&, const Account& account) { return Messages(db, account); });
   server.actions.Add("Multi_SetReceivedPlayerMessage", [&db](const Form& form, const Account& account) {
     db.Execute("DELETE FROM messages WHERE id = ? AND account = ?", form.Int("MessageId"), account.id);
     return Result("OK");

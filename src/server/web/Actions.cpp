@@ -13,9 +13,23 @@ namespace {
 /// A game that was switched off between a request and its answer asks again when it is next played.
 constexpr int64_t kMemorySeconds = 365 * Clock::kDay;
 
+/// More changes than any game makes before it hears of the first.
+constexpr int kAnswersOfAccount = 1000;
+
 constexpr const char* kTables = R"(
-  CREATE TABLE IF NOT EXISTS answers (request TEXT PRIMARY KEY, reply TEXT NOT NULL, given INTEGER NOT NULL);
-  CREATE INDEX IF NOT EXISTS answers_by_age ON answers (given))";
+  CREATE TABLE IF NOT EXISTS change_answers (
+    id INTEGER PRIMARY KEY,
+    request TEXT NOT NULL UNIQUE,
+    account TEXT NOT NULL,
+    reply TEXT NOT NULL,
+    given INTEGER NOT NULL);
+  CREATE INDEX IF NOT EXISTS change_answers_by_age ON change_answers (given);
+  CREATE INDEX IF NOT EXISTS change_answers_of_account ON change_answers (account))";
+
+/// The former table had the replies to mere questions too, whole saves among them.
+constexpr const char* kTakeOverAnswers = R"(
+  INSERT INTO change_answers SELECT NULL, request, '', reply, given FROM answers WHERE length(reply) < 4096;
+  DROP TABLE answers)";
 
 /// The number is unguessable, so it proves who sent the form even if the password has changed since, perhaps by this
 /// very form. Only its hash is kept.
@@ -27,7 +41,20 @@ std::string KeyOf(const Form& form) {
 
 Actions::Actions(const ServerOptions& options, Database& db, Accounts& accounts)
     : options(options), db(db), accounts(accounts) {
+  Database::Transaction transaction(db);
   db.Define(kTables);
+  if (db.First("SELECT 1 FROM sqlite_master WHERE name = 'answers'")) db.Define(kTakeOverAnswers);
+  transaction.Commit();
+}
+
+void Actions::AddQuestion(const std::string& name, Handler handler) {
+  AddOpen(name, [this, handler = std::move(handler)](const Form& form) {
+    const Account account = accounts.Authenticate(form);
+    Database::Transaction transaction(db);
+    std::string reply = handler(form, account);
+    transaction.Commit();
+    return reply;
+  });
 }
 
 void Actions::Add(const std::string& name, Handler handler) {
@@ -45,17 +72,25 @@ std::string Actions::Once(const Form& form, const std::function<std::string()>& 
   Database::Transaction transaction(db);
   if (const std::optional<std::string> reply = FirstAnswer(form)) return *reply;
   std::string reply = change();
-  if (form.Has("RequestId")) {
-    db.Execute("DELETE FROM answers WHERE given < ?", Clock::Now() - kMemorySeconds);
-    db.Execute("INSERT INTO answers VALUES (?, ?, ?)", KeyOf(form), reply, Clock::Now());
-  }
+  if (form.Has("RequestId")) Keep(form, reply);
   transaction.Commit();
   return reply;
 }
 
+void Actions::Keep(const Form& form, const std::string& reply) {
+  // By its address, for the account may just have ended.
+  const std::string account = Crypto::Hash(Str::ToLower(form.Text("Mail")));
+  db.Execute("DELETE FROM change_answers WHERE given < ?", Clock::Now() - kMemorySeconds);
+  db.Execute("INSERT INTO change_answers VALUES (NULL, ?, ?, ?, ?)", KeyOf(form), account, reply, Clock::Now());
+  db.Execute(R"(
+    DELETE FROM change_answers WHERE account = ?1
+    AND id <= (SELECT id FROM change_answers WHERE account = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2))",
+             account, kAnswersOfAccount);
+}
+
 std::optional<std::string> Actions::FirstAnswer(const Form& form) const {
   if (!form.Has("RequestId")) return std::nullopt;
-  const auto row = db.First("SELECT reply FROM answers WHERE request = ?", KeyOf(form));
+  const auto row = db.First("SELECT reply FROM change_answers WHERE request = ?", KeyOf(form));
   return row ? std::optional(row->Text(0)) : std::nullopt;
 }
 

@@ -21,8 +21,11 @@ public:
 
   Actions(const ServerOptions& options, Database& db, Accounts& accounts);
 
-  /// Runs once the password has been checked, in a transaction that is durable before the reply leaves.
+  /// For a change. It runs once the password has been checked, in a transaction that is durable before the reply
+  /// leaves. The reply is kept for a repeat, so it is short.
   void Add(const std::string& name, Handler handler);
+  /// The same for what may as well be answered afresh each time.
+  void AddQuestion(const std::string& name, Handler handler);
   /// Runs with only the game's token checked, and outside any transaction.
   void AddOpen(const std::string& name, OpenHandler handler);
   /// Makes a change in a transaction, unless this is the repeat of a form that made it before. An open handler that
@@ -32,6 +35,7 @@ public:
   std::string Answer(std::string_view body, const std::string& sender) const;
 
 private:
+  void Keep(const Form& form, const std::string& reply);
   std::optional<std::string> FirstAnswer(const Form& form) const;
 
   const ServerOptions& options;

@@ -19,13 +19,17 @@ constexpr size_t kHeaderBytes = 4;
 constexpr size_t kMaxBodyBytes = 512;
 constexpr size_t kMaxNameBytes = 128;
 constexpr size_t kMaxConnections = 900;
+/// Past it, a newcomer takes the place of his network's oldest connection, and rather of one that never said a word.
+constexpr size_t kShareOfNetwork = 100;
 /// A listener that falls this far behind is not reading.
 constexpr size_t kMaxBacklogBytes = 256 << 10;
 
 struct Guest {
-  explicit Guest(tcp::socket socket) : socket(std::move(socket)) {}
+  explicit Guest(tcp::socket accepted) : socket(std::move(accepted)), network(NetworkOf(socket.native_handle())) {}
 
   tcp::socket socket;
+  const std::string network;
+  const std::chrono::steady_clock::time_point arrived = std::chrono::steady_clock::now();
   std::string incoming, sending, backlog;
   /// ":id:name:", once it has spoken.
   std::string signature;
@@ -76,9 +80,19 @@ private:
   void Welcome(const GuestPtr& guest) {
     std::error_code ignored;
     guest->socket.set_option(tcp::socket::keep_alive(true), ignored);
+    MakeRoom(guest->network);
     guests.insert(guest);
     AnnounceCount();
     ReadFrame(guest);
+  }
+
+  void MakeRoom(const std::string& network) {
+    std::vector<GuestPtr> neighbours;
+    std::ranges::copy_if(guests, std::back_inserter(neighbours),
+                         [&](const GuestPtr& guest) { return guest->network == network; });
+    if (neighbours.size() < kShareOfNetwork) return;
+    Drop(*std::ranges::min_element(
+        neighbours, {}, [](const GuestPtr& guest) { return std::pair(!guest->signature.empty(), guest->arrived); }));
   }
 
   void Read(const GuestPtr& guest, size_t count, std::function<void()> then) {

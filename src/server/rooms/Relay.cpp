@@ -19,6 +19,8 @@ using RoomsWire::Farewell;
 constexpr uint32_t kIdleMilliseconds = 20;
 constexpr auto kChoreInterval = std::chrono::milliseconds(250);
 constexpr auto kGreetingTime = std::chrono::seconds(5);
+/// Whoever has not yet proved that he is there, or is to go, does not keep his place for long.
+constexpr uint32_t kShortTimeoutMilliseconds = 2000;
 /// Room for those who have yet to show a ticket, or to be told that the server is full.
 constexpr int kSparePeers = 64;
 constexpr int kSocketBufferBytes = 4 << 20;
@@ -50,6 +52,8 @@ public:
     if (enet_address_set_host(&address, options.host.c_str()) == 0)
       host.reset(enet_host_create(&address, peerCount, 1, 0, 0));
     if (!host) throw CannotListen("UDP", options.host, options.port);
+    // One address cannot take all the places.
+    host->duplicatePeers = size_t(peerCount / 2);
     host->maximumPacketSize = RoomsWire::kMaxRequestBytes;
     host->maximumWaitingData = 16 * RoomsWire::kMaxRequestBytes;
     enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, kSocketBufferBytes);
@@ -124,11 +128,19 @@ private:
   }
 
   void Dismiss(Rooms::PeerId id, Farewell reason) {
+    Hurry(host->peers[id]);
     enet_peer_disconnect(&host->peers[id], uint32_t(reason));
     visitors.erase(id);
   }
 
+  static void Hurry(ENetPeer& peer) {
+    enet_peer_timeout(&peer, 0, kShortTimeoutMilliseconds, kShortTimeoutMilliseconds);
+  }
+
   void DismissTheSilent() {
+    for (size_t id = 0; id < host->peerCount; ++id) {
+      if (host->peers[id].state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) Hurry(host->peers[id]);
+    }
     std::vector<Rooms::PeerId> silent;
     for (const auto& [id, visitor] : visitors) {
       if (!rooms.Knows(id) && Clock::now() - visitor.arrived > kGreetingTime) silent.push_back(id);

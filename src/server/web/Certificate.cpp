@@ -1,6 +1,7 @@
 #include "server/web/Certificate.h"
 
 #include <arpa/inet.h>
+#include <openssl/err.h>
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 #include <unistd.h>
@@ -17,6 +18,7 @@ using Signed = std::unique_ptr<X509, decltype(&X509_free)>;
 using File = std::unique_ptr<FILE, int (*)(FILE*)>;
 
 constexpr int kValidDays = 20 * 365;
+constexpr int kDaysToRenew = 30;
 
 void Require(bool succeeded) {
   if (!succeeded) throw std::runtime_error("no certificate can be made");
@@ -60,26 +62,74 @@ void WriteWhole(const fs::path& path, const std::function<int(FILE*)>& write) {
   fs::rename(draft, path);
 }
 
-bool Names(const fs::path& path, const std::string& host) {
-  const File file(std::fopen(path.c_str(), "r"), std::fclose);
-  const Signed certificate(file ? PEM_read_X509(file.get(), nullptr, nullptr, nullptr) : nullptr, X509_free);
-  if (!certificate) return false;
-  return (IsAddress(host) ? X509_check_ip_asc(certificate.get(), host.c_str(), 0)
-                          : X509_check_host(certificate.get(), host.c_str(), 0, 0, nullptr)) == 1;
+File Open(const fs::path& path) { return {std::fopen(path.c_str(), "r"), std::fclose}; }
+
+bool Names(X509& certificate, const std::string& host) {
+  return (IsAddress(host) ? X509_check_ip_asc(&certificate, host.c_str(), 0)
+                          : X509_check_host(&certificate, host.c_str(), 0, 0, nullptr)) == 1;
+}
+
+void WarnOfExpiry(const fs::path& file, const X509& certificate) {
+  const ASN1_TIME* end = X509_get0_notAfter(&certificate);
+  int days = 0, seconds = 0;
+  tm date{};
+  if (!ASN1_TIME_diff(&days, &seconds, nullptr, end) || !ASN1_TIME_to_tm(end, &date) || days >= kDaysToRenew) return;
+  const std::string day = Clock::DateText(timegm(&date));
+  if (days < 0 || seconds < 0) {
+    Log::Warning("{} has expired on {}: nobody can connect until you renew it", file.string(), day);
+  } else {
+    Log::Warning("{} expires on {}: renew it in time", file.string(), day);
+  }
 }
 
 }  // namespace
 
-Certificate::Certificate(const fs::path& folder, const std::string& host)
-    : file(folder / "certificate.pem"), keyFile(folder / "key.pem") {
-  if (fs::exists(file)) {
-    if (!Names(file, host)) Log::Warning("{} is not for {}: delete it to have a new one made", file.string(), host);
-    return;
+struct Certificate::Identity {
+  Identity(const fs::path& file, const fs::path& keyFile) {
+    const auto refuseToAsk = [](char*, int, int, void*) { return -1; };
+    if (const File pem = Open(keyFile)) key.reset(PEM_read_PrivateKey(pem.get(), nullptr, refuseToAsk, nullptr));
+    if (const File pem = Open(file)) {
+      certificate.reset(PEM_read_X509(pem.get(), nullptr, nullptr, nullptr));
+      while (X509* issuer = PEM_read_X509(pem.get(), nullptr, nullptr, nullptr)) sk_X509_push(issuers.get(), issuer);
+    }
+    ERR_clear_error();
+    if (key && certificate && X509_check_private_key(certificate.get(), key.get()) == 1) return;
+    throw std::runtime_error(fmt::format("{} and {} cannot be used, or are no pair", file.string(), keyFile.string()));
   }
+
+  Key key{nullptr, EVP_PKEY_free};
+  Signed certificate{nullptr, X509_free};
+  std::unique_ptr<STACK_OF(X509), void (*)(STACK_OF(X509)*)> issuers{
+      sk_X509_new_null(), [](STACK_OF(X509) * all) { sk_X509_pop_free(all, X509_free); }};
+};
+
+Certificate::Certificate(const fs::path& folder, std::string host)
+    : file(folder / "certificate.pem"), keyFile(folder / "key.pem"), host(std::move(host)) {
+  Read();
+}
+
+void Certificate::Make() const {
   const Key key(EVP_EC_gen("P-256"), EVP_PKEY_free);
   Require(key != nullptr);
   const Signed certificate = SelfSign(*key, host);
   WriteWhole(keyFile,
              [&](FILE* out) { return PEM_write_PrivateKey(out, key.get(), nullptr, nullptr, 0, nullptr, nullptr); });
   WriteWhole(file, [&](FILE* out) { return PEM_write_X509(out, certificate.get()); });
+}
+
+void Certificate::Read() {
+  if (!fs::exists(file)) Make();
+  const auto read = std::make_shared<const Identity>(file, keyFile);
+  if (!Names(*read->certificate, host))
+    Log::Warning("{} is not for {}: delete it to have a new one made", file.string(), host);
+  WarnOfExpiry(file, *read->certificate);
+  const std::lock_guard lock(mutex);
+  identity = read;
+}
+
+bool Certificate::Show(SSL& connection) const {
+  std::unique_lock lock(mutex);
+  const std::shared_ptr<const Identity> shown = identity;
+  lock.unlock();
+  return SSL_use_cert_and_key(&connection, shown->certificate.get(), shown->key.get(), shown->issuers.get(), 1) == 1;
 }

@@ -2,10 +2,12 @@
 
 #include <httplib.h>
 
+#include "engine/core/Log.h"
 #include "server/Server.h"
 #include "server/accounts/PasswordReset.h"
 #include "server/base/Listening.h"
 #include "server/web/Certificate.h"
+#include "server/web/Connections.h"
 #include "server/web/PublicFiles.h"
 
 namespace {
@@ -16,7 +18,7 @@ using httplib::Response;
 /// Room for the largest save with every byte escaped.
 constexpr size_t kMaxBodyBytes = 4 << 20;
 /// An open connection occupies a thread, so there are many and idle ones are soon closed.
-constexpr size_t kThreads = 64;
+constexpr size_t kThreads = 128;
 constexpr time_t kIdleSeconds = 1;
 constexpr size_t kRequestsPerConnection = 1000;
 
@@ -100,8 +102,40 @@ void CutOffFloods(int sending, int, int kind, const void* bytes, size_t, SSL* co
   if (unanswered > 2 * kMaxBodyBytes) shutdown(SSL_get_fd(connection), SHUT_RDWR);
 }
 
-void Tune(httplib::Server& https) {
-  https.new_task_queue = [] { return std::make_unique<httplib::ThreadPool>(kThreads).release(); };
+/// Tells `Connections` of each connection's life.
+class Workers : public httplib::ThreadPool {
+public:
+  explicit Workers(Connections& connections) : ThreadPool(kThreads), connections(connections) {}
+
+  void enqueue(std::function<void()> serve) override {
+    connections.Queue();
+    ThreadPool::enqueue([this, serve = std::move(serve)] {
+      connections.Dequeue();
+      serve();
+      connections.End();
+    });
+  }
+
+private:
+  Connections& connections;
+};
+
+void Prepare(SSL_CTX& context, Certificate& certificate, Connections& connections) {
+  SSL_CTX_set_min_proto_version(&context, TLS1_2_VERSION);
+  SSL_CTX_set_options(&context, SSL_OP_NO_COMPRESSION | SSL_OP_NO_RENEGOTIATION);
+  SSL_CTX_set_cert_cb(
+      &context, [](SSL* peer, void* own) { return int(static_cast<Certificate*>(own)->Show(*peer)); }, &certificate);
+  SSL_CTX_set_msg_callback(&context, CutOffFloods);
+  SSL_CTX_set_app_data(&context, &connections);
+  SSL_CTX_set_info_callback(&context, [](const SSL* peer, int event, int) {
+    if (event & SSL_CB_HANDSHAKE_START)
+      static_cast<Connections*>(SSL_CTX_get_app_data(SSL_get_SSL_CTX(peer)))->Begin(SSL_get_fd(peer));
+  });
+}
+
+void Tune(httplib::Server& https, Connections& connections) {
+  https.new_task_queue = [&connections] { return std::make_unique<Workers>(connections).release(); };
+  https.set_logger([&connections](const Request&, const Response&) { connections.Answered(); });
   https.set_keep_alive_timeout(kIdleSeconds).set_keep_alive_max_count(kRequestsPerConnection).set_tcp_nodelay(true);
   https.set_default_headers({{"X-Content-Type-Options", "nosniff"}, {"Referrer-Policy", "no-referrer"}});
   // The library's own choice would let a second server share the port unnoticed.
@@ -113,16 +147,15 @@ void Tune(httplib::Server& https) {
 
 }  // namespace
 
-WebServer::WebServer(Server& server) {
+WebServer::WebServer(Server& server)
+    : certificate(std::make_unique<Certificate>(server.options.data, server.options.host)),
+      connections(std::make_unique<Connections>()),
+      https(std::make_unique<httplib::SSLServer>([this](SSL_CTX& context) {
+        Prepare(context, *certificate, *connections);
+        return true;
+      })) {
   const ServerOptions& options = server.options;
-  const Certificate certificate(options.data, options.host);
-  https = std::make_unique<httplib::SSLServer>(certificate.file.c_str(), certificate.keyFile.c_str());
-  if (!https->is_valid() || SSL_CTX_check_private_key(https->ssl_context()) != 1) {
-    throw std::runtime_error(fmt::format("{} and {} cannot be used, or are no pair", certificate.file.string(),
-                                         certificate.keyFile.string()));
-  }
-  Tune(*https);
-  SSL_CTX_set_msg_callback(https->ssl_context(), CutOffFloods);
+  Tune(*https, *connections);
   Route(*https, server);
   if (!https->bind_to_port(options.listen, options.port)) {
     throw CannotListen("TCP", options.listen, options.port);
@@ -132,4 +165,11 @@ WebServer::WebServer(Server& server) {
   while (!https->is_running()) std::this_thread::yield();
 }
 
-WebServer::~WebServer() { https->stop(); }
+WebServer::~WebServer() {
+  connections->Finish();
+  https->stop();
+}
+
+void WebServer::ReadCertificate() try { certificate->Read(); } catch (const std::exception& problem) {
+  Log::Warning("The former certificate stays in use: {}", problem.what());
+}

@@ -3,6 +3,8 @@
 #include <memory>
 #include <thread>
 
+class Certificate;
+class Connections;
 struct Server;
 
 namespace httplib {
@@ -16,7 +18,12 @@ public:
   explicit WebServer(Server& server);
   ~WebServer();
 
+  /// The operator has renewed it.
+  void ReadCertificate();
+
 private:
+  std::unique_ptr<Certificate> certificate;
+  std::unique_ptr<Connections> connections;
   std::unique_ptr<httplib::SSLServer> https;
   std::jthread accepting;
 };

@@ -22,8 +22,31 @@ constexpr int kHighestPort = 65533;
 
 /// Players' games look for this name and compare it with the certificate's.
 std::string RefuseAddress(const std::string& host) {
-  const bool plain = !host.empty() && host.find_first_of("/ []") == host.npos && std::ranges::count(host, ':') != 1;
+  const bool plain =
+      !host.empty() && host.find_first_of("/ []@,;=<>\"'") == host.npos && std::ranges::count(host, ':') != 1;
   return plain ? "" : "must be a plain name or address, such as ships.example.org: without https:// and port";
+}
+
+/// Without a scheme a mail would go nowhere, and only whoever has lost his password would notice.
+std::string RefuseMailServer(const std::string& address) {
+  const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
+  const bool hasScheme = Str::ToLower(address).starts_with("smtp://") || Str::ToLower(address).starts_with("smtps://");
+  const bool fit = hasScheme && curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) == CURLUE_OK;
+  return fit ? "" : "must be like smtps://mail.example.org or smtp://mail.example.org:587";
+}
+
+std::string RefuseSender(const std::string& address) {
+  const bool plain = std::ranges::count(address, '@') == 1 && address.find_first_of(" <>,;\"") == address.npos;
+  return plain ? "" : "must be a plain address, such as you@example.org";
+}
+
+/// As the game reads it.
+std::string RefuseRegion(const std::string& region) {
+  const size_t equals = region.find('='), colon = region.rfind(':');
+  const bool hasAll = equals != region.npos && equals > 0 && colon != region.npos && colon > equals;
+  const int port = hasAll ? Str::ParseInt(region.substr(colon + 1)).value_or(0) : 0;
+  const bool fit = port > 0 && port < 65536 && RefuseAddress(region.substr(equals + 1, colon - equals - 1)).empty();
+  return fit ? "" : "must be like west=west.example.org:7444";
 }
 
 /// Beside the program in a build folder, and under share/ once installed.
@@ -35,18 +58,21 @@ fs::path ContentFolder() {
 void AddOptions(CLI::App& app, ServerOptions& options) {
   app.option_defaults()->always_capture_default();
   app.add_option("--data", options.data, "The folder of the database, the certificate and the files");
-  app.add_option("--listen", options.listen, "The address to listen on; 0.0.0.0 lets other machines in");
+  app.add_option("--listen", options.listen, "The address to listen on; 0.0.0.0 lets other machines in")
+      ->check(CLI::ValidIPV4);
   app.add_option("--host", options.host, "The name or address by which players reach this machine")
       ->check(RefuseAddress);
   app.add_option("--port", options.port, "For HTTPS; rooms (UDP) and chat take the next two")
       ->check(CLI::Range(1, kHighestPort));
   app.add_option("--region", options.region, "The code of this server's rooms relay");
   app.add_option("--other-region", options.otherRegions, "CODE=HOST:PORT of a relay that has a copy of rooms.key")
-      ->allow_extra_args(false);
+      ->allow_extra_args(false)
+      ->check(RefuseRegion);
   app.add_option("--max-players", options.maxPlayers, "How many may be connected to the relay")
       ->check(CLI::Range(1, 4000));
-  app.add_option("--smtp", options.smtpUrl, "smtps://HOST or smtp://HOST:587; its login is read from ~/.netrc");
-  app.add_option("--mail-from", options.mailFrom, "The sender of password-reset mails");
+  app.add_option("--smtp", options.smtpUrl, "smtps://HOST or smtp://HOST:587; its login is read from ~/.netrc")
+      ->check(RefuseMailServer);
+  app.add_option("--mail-from", options.mailFrom, "The sender of password-reset mails")->check(RefuseSender);
   app.add_option_function<int64_t>("--now", Clock::Set, "Starts the calendar at this Unix time, for tests");
 
   app.set_config("--settings", options.content / "settings/account.txt", "What the game and the server agree on");
@@ -63,6 +89,7 @@ void AddCommand(CLI::App& app, const Command& command, const ServerOptions& opti
     subcommand->add_option(name, (*arguments)[i - 1])->required(name == words[i]);
   }
   subcommand->callback([&command, &options, arguments] {
+    Backup::RequireData(options.data);
     Server server(options);
     Database::Transaction transaction(server.db);
     command.run(server, *arguments);

@@ -10,6 +10,8 @@
 #include "engine/services/Prefs.h"
 #include "engine/services/Settings.h"
 #include "state/Player.h"
+#include "state/fleet/ShipData.h"
+#include "store/shop/GameIAPShop_Callbacks.h"
 #include "support/ServerTest.h"
 #include "ui/text/Trl.h"
 
@@ -299,6 +301,19 @@ TEST_F(CloudSaveTest, GrantedItemsAreReadEntryByEntry) {
   EXPECT_EQ(Player::GetRubyCount(), 20);
   EXPECT_TRUE(message.starts_with(Trl::Get("tInfoTournamentPrizeFromCloud")));
   EXPECT_EQ(Str::Words(message, "\n").size(), 4);
+}
+
+TEST_F(CloudSaveTest, TheOperatorCanGiveWhatTheGameKnows) {
+  std::set<std::string> products, ships, listed;
+  for (const IAPShopItem& item : GameIAPShop_Callbacks::AllProducts()) {
+    if (item.purchaseItemCallback) products.insert(item.sku);
+  }
+  for (const ShipDataElement& type : ShipData::Rows()) ships.insert(std::to_string(type.id));
+  for (const std::string& line : Str::Words(server.Run({"items"}), "\n")) {
+    if (line.starts_with("  ")) listed.insert(Str::Trim(Str::Split(line, '\t').front()));
+  }
+  products.merge(ships);
+  EXPECT_EQ(listed, products);
 }
 
 }  // namespace

@@ -1,10 +1,9 @@
 #include "server/accounts/Grants.h"
 
-#include <regex>
-
 #include "engine/core/Str.h"
 #include "server/Command.h"
 #include "server/Server.h"
+#include "server/accounts/Catalogue.h"
 #include "server/base/Clock.h"
 #include "server/base/Crypto.h"
 
@@ -13,6 +12,8 @@ namespace {
 constexpr int kWrongCodesPerHour = 20;
 constexpr size_t kMaxItemsBytes = 64 << 10;
 constexpr size_t kCodeLength = 10;
+constexpr size_t kLongestCode = 40;
+constexpr std::string_view kPrize = "(prize)";
 /// Without the characters that are mistaken for each other.
 constexpr std::string_view kCodeAlphabet = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 
@@ -72,9 +73,9 @@ std::string Redeem(Database& db, Throttle& wrongCodes, const Form& form, const A
 }
 
 void Grant(Server& server, const Command::Arguments& arguments) {
-  const std::regex item(R"((\(prize\))?(\*|(gold|rubins)=\d{1,9}|plans=\d{1,9}-\d{1,3}|[\w.]+))");
-  if (!std::regex_match(arguments[1], item)) throw std::runtime_error(arguments[1] + " is no item");
-  Grants::Add(server, server.accounts.Require(arguments[0]).id, arguments[1]);
+  const std::string& item = arguments[1];
+  Catalogue(server.options.content).CheckItem(item.starts_with(kPrize) ? item.substr(kPrize.size()) : item);
+  Grants::Add(server, server.accounts.Require(arguments[0]).id, item);
 }
 
 void AddCode(Server& server, const Command::Arguments& arguments) {
@@ -82,8 +83,10 @@ void AddCode(Server& server, const Command::Arguments& arguments) {
   const int uses = arguments[1].empty() ? 1 : Str::ParseInt(arguments[1]).value_or(0);
   const std::string code =
       arguments[2].empty() ? Crypto::RandomText(kCodeLength, kCodeAlphabet) : Str::ToUpper(arguments[2]);
-  if (!std::regex_match(product, std::regex(R"([\w.]+)"))) throw std::runtime_error(product + " is no product id");
-  if (uses < 1) throw std::runtime_error("a code has one use or more");
+  Catalogue(server.options.content).CheckProduct(product);
+  if (uses < 1) throw std::runtime_error("USES is 1 or more");
+  if (code.size() > kLongestCode || !std::ranges::all_of(code, [](unsigned char c) { return std::isalnum(c); }))
+    throw std::runtime_error(fmt::format("CODE is up to {} letters and digits", kLongestCode));
   if (server.db.Execute("INSERT OR IGNORE INTO codes VALUES (?, ?, ?)", code, product, uses) == 0) {
     throw std::runtime_error("there is already a code " + code);
   }
@@ -100,6 +103,11 @@ const bool kRegistered = Command::Add({
     {"grant EMAIL ITEM", "Gives a product id, gold=N, rubins=N, plans=SHIP-PERCENT or * (any premium item)", Grant},
     {"code PRODUCT [USES] [CODE]", "Makes a code that so many accounts can redeem, and prints it", AddCode},
     {"codes", "Lists the codes", ListCodes},
+    {"items", "Lists the products and ship types that can be given away",
+     [](Server& server, const Command::Arguments&) {
+       const Catalogue catalogue(server.options.content);
+       fmt::print("{}{}", catalogue.ListProducts(), catalogue.ListShipTypes());
+     }},
 });
 
 }  // namespace

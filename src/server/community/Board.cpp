@@ -48,12 +48,14 @@ void Board::AddGame(int64_t holder, int64_t points) const {
       ofClans, holder, name, points);
 }
 
-std::vector<Board::Standing> Board::Top(int64_t places) const {
+std::vector<Board::Standing> Board::Between(int64_t first, int64_t last, int64_t mostRows) const {
   std::vector<Standing> standings;
-  for (const auto& row : db.Query("SELECT holder, games, points FROM scores WHERE of_clans = ? AND board = ? ORDER BY "
-                                  "points DESC, games, holder LIMIT ?",
-                                  ofClans, name, places)) {
-    standings.push_back({row.Int(0), int64_t(standings.size()) + 1, row.Int(1), row.Int(2)});
+  for (const auto& row : db.Query(R"(
+         SELECT * FROM (SELECT holder, rank() OVER (ORDER BY points DESC, games) AS position, games, points
+                        FROM scores WHERE of_clans = ? AND board = ?)
+         WHERE position BETWEEN ? AND ? ORDER BY position, holder LIMIT ?)",
+                                  ofClans, name, first, last, mostRows)) {
+    standings.push_back({row.Int(0), row.Int(1), row.Int(2), row.Int(3)});
   }
   return standings;
 }
@@ -61,8 +63,8 @@ std::vector<Board::Standing> Board::Top(int64_t places) const {
 std::optional<Board::Standing> Board::StandingOf(int64_t holder) const {
   const auto row = db.First(R"(
     SELECT games, points,
-           (SELECT count(*) FROM scores other WHERE other.of_clans = own.of_clans AND other.board = own.board
-            AND other.points >= own.points AND (-other.points, other.games, other.holder) <= (-own.points, own.games, own.holder))
+           (SELECT 1 + count(*) FROM scores other WHERE other.of_clans = own.of_clans AND other.board = own.board
+            AND other.points >= own.points AND (-other.points, other.games) < (-own.points, own.games))
     FROM scores own WHERE of_clans = ? AND holder = ? AND board = ?)",
                             ofClans, holder, name);
   if (!row) return std::nullopt;
@@ -82,5 +84,6 @@ std::string Board::Rows(const std::vector<Standing>& standings) const {
 
 std::string Board::RowBelowTop(int64_t holder) const {
   const std::optional<Standing> own = StandingOf(holder);
-  return own && own->position > kShownPlaces ? Rows({*own}) : "";
+  const std::vector<Standing> top = Top();
+  return own && std::ranges::count(top, holder, &Standing::holder) == 0 ? Rows({*own}) : "";
 }

@@ -108,8 +108,12 @@ std::string ClanMembers(Server& server, const Form& form, const Account&) {
     members.push_back(board.StandingOf(row.Int(0)).value_or(Board::Standing{row.Int(0)}));
   }
   if (members.empty()) return Result("GetClanMembers_ClanNotFound");
-  std::ranges::stable_sort(members, std::greater(), &Board::Standing::points);
-  for (size_t i = 0; i < members.size(); ++i) members[i].position = int64_t(i) + 1;
+  const auto rank = [](const Board::Standing& member) { return std::pair(-member.points, member.games); };
+  std::ranges::stable_sort(members, {}, rank);
+  for (size_t i = 0; i < members.size(); ++i) {
+    const bool isEqual = i > 0 && rank(members[i]) == rank(members[i - 1]);
+    members[i].position = isEqual ? members[i - 1].position : int64_t(i) + 1;
+  }
   return Block("LEADERBOARD" + board.name, board.Rows(members)) + Result("OK");
 }
 
@@ -136,12 +140,12 @@ void Community::InstallScores(Server& server) {
     CheckHash(server, form, {"PlayersIDs", "PlayersTypes"});
     return "<STARTINGGAME_OK>";
   });
-  server.actions.Add("Multi_GetPlayerScore", std::bind_front(OwnScore, std::ref(server)));
-  server.actions.Add("Multi_GetScoreLeaderboard", std::bind_front(Leaderboard, std::ref(server), false));
-  server.actions.Add("Multi_GetScoreClanLeaderboard", std::bind_front(Leaderboard, std::ref(server), true));
-  server.actions.Add("Multi_GetClanMembers", std::bind_front(ClanMembers, std::ref(server)));
+  server.actions.AddQuestion("Multi_GetPlayerScore", std::bind_front(OwnScore, std::ref(server)));
+  server.actions.AddQuestion("Multi_GetScoreLeaderboard", std::bind_front(Leaderboard, std::ref(server), false));
+  server.actions.AddQuestion("Multi_GetScoreClanLeaderboard", std::bind_front(Leaderboard, std::ref(server), true));
+  server.actions.AddQuestion("Multi_GetClanMembers", std::bind_front(ClanMembers, std::ref(server)));
   server.actions.Add("CompletedChallangeOfTheDay", std::bind_front(CompleteChallenge, std::ref(server)));
-  server.actions.Add("GetChallangeOfTheDayLeaderboard", [&server](const Form& form, const Account& account) {
+  server.actions.AddQuestion("GetChallangeOfTheDayLeaderboard", [&server](const Form& form, const Account& account) {
     return Block("LEADERBOARD", Standings({server.db, "challenge"}, form, account.id));
   });
 }

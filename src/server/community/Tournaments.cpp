@@ -6,6 +6,7 @@
 #include "engine/core/Str.h"
 #include "server/Command.h"
 #include "server/Server.h"
+#include "server/accounts/Catalogue.h"
 #include "server/accounts/Grants.h"
 #include "server/base/Clock.h"
 #include "server/community/Board.h"
@@ -19,6 +20,7 @@ namespace {
 constexpr int64_t kWeek = 7 * Clock::kDay;
 constexpr int64_t kFirstMonday = 4 * Clock::kDay;
 constexpr size_t kPrizeCount = 3;
+constexpr int64_t kSameBeginning = Clock::kDay / 2;
 
 constexpr const char* kTables = R"(
   CREATE TABLE IF NOT EXISTS tournaments (
@@ -79,8 +81,9 @@ void FillCalendar(Database& db) {
 void PayPrizes(Server& server, const Tournament& finished) {
   for (const std::string& prize : Str::Words(finished.prizes)) {
     const std::vector<std::string> halves = Str::Split(prize, '|'), places = Str::Split(halves.at(0), '-');
-    for (const Board::Standing& winner : Board{server.db, finished.BoardName()}.Top(*Str::ParseInt(places.at(1)))) {
-      if (winner.position < Str::ParseInt(places.at(0)) || winner.points <= 0) continue;
+    const Board board{server.db, finished.BoardName()};
+    for (const Board::Standing& winner : board.Between(*Str::ParseInt(places.at(0)), *Str::ParseInt(places.at(1)))) {
+      if (winner.points <= 0) continue;
       for (const std::string& item : Str::Words(halves.at(1), ";"))
         Grants::Add(server, winner.holder, "(prize)" + item);
     }
@@ -117,28 +120,93 @@ std::string Info(Server& server, const Form& form, const Account& account) {
          (form.Flag("IncludePlayerScore") ? board.RowBelowTop(account.id) : "");
 }
 
-void Plan(Server& server, const Command::Arguments& arguments) {
+void CheckPrize(const Catalogue& catalogue, const std::string& prize) {
+  std::smatch parts;
+  if (!std::regex_match(prize, parts, std::regex(R"(([1-9]\d{0,3})-([1-9]\d{0,3})\|([^;|,]+(;[^;|,]+)*))")) ||
+      std::stoi(parts[1]) > std::stoi(parts[2]) || Str::Contains(prize, "gold=")) {
+    throw std::runtime_error("PRIZES is up to three of FIRST-LAST|ITEM;ITEM, between blanks, such as '1-1|rubins=20'");
+  }
+  for (const std::string& item : Str::Words(parts[3].str(), ";")) catalogue.CheckItem(item);
+}
+
+Tournament Read(Server& server, const Command::Arguments& arguments) {
+  constexpr int kMostDays = 366;
   const int wait = Str::ParseInt(arguments[1]).value_or(-1), days = Str::ParseInt(arguments[2]).value_or(0);
-  if (wait < 0 || days < 1) throw std::runtime_error("IN_DAYS is 0 or more, and DAYS is 1 or more");
+  if (wait < 0 || wait > kMostDays || days < 1 || days > kMostDays)
+    throw std::runtime_error(fmt::format("IN_DAYS is 0 to {0}, and DAYS is 1 to {0}", kMostDays));
   std::smatch types;
   if (!std::regex_match(arguments[3], types, std::regex("([1-6])-([1-6])|([1-9]|10)")) ||
       types[1].str() > types[2].str()) {
     throw std::runtime_error("TYPES is a range of tiers such as 2-4, or one type from 1 to 10");
   }
-  const std::string item = R"((\*|rubins=\d{1,9}|plans=\d{1,9}-\d{1,3}|[\w.]+))";
-  const std::regex prize(R"(\d{1,4}-\d{1,4}\|)" + item + "(;" + item + ")*");
   const std::vector<std::string> prizes = Str::Words(arguments[4]);
-  if (prizes.size() > kPrizeCount ||
-      !std::ranges::all_of(prizes, [&](const std::string& each) { return std::regex_match(each, prize); })) {
-    throw std::runtime_error("PRIZES is up to three of FIRST-LAST|ITEM;ITEM, between blanks");
-  }
+  if (prizes.size() > kPrizeCount) throw std::runtime_error("there are at most three PRIZES");
+  const Catalogue catalogue(server.options.content);
+  for (const std::string& prize : prizes) CheckPrize(catalogue, prize);
 
-  const int64_t begins = Clock::Now() + wait * Clock::kDay, ends = begins + days * Clock::kDay;
-  server.db.Execute("DELETE FROM tournaments WHERE begins > ? AND begins >= ? AND begins < ?", Clock::Now(), begins,
-                    ends);
-  server.db.Execute("UPDATE tournaments SET ends = ?1 WHERE begins <= ?1 AND ends > ?1", begins);
-  Store(server.db, {0, arguments[0], begins, ends, std::stoi(types[types[3].matched ? 3 : 1]),
-                    std::stoi(types[types[3].matched ? 3 : 2]), arguments[4]});
+  const int64_t begins = Clock::Now() + wait * Clock::kDay;
+  return {0,
+          arguments[0],
+          begins,
+          begins + days * Clock::kDay,
+          std::stoi(types[types[3].matched ? 3 : 1]),
+          std::stoi(types[types[3].matched ? 3 : 2]),
+          arguments[4]};
+}
+
+/// Whatever runs into its time ends earlier, or is gone. But one that begins as it ends may follow it, though they were
+/// not planned in the same minute.
+void MakeWay(Database& db, Tournament& planned) {
+  const auto follower = db.First("SELECT min(begins) FROM tournaments WHERE id != ? AND name != ? AND begins > ?",
+                                 planned.id, Tournament().name, planned.ends - kSameBeginning);
+  if (!follower->IsNull(0)) planned.ends = std::min(planned.ends, follower->Int(0));
+  db.Execute("DELETE FROM tournaments WHERE id != ? AND begins > ? AND begins >= ? AND begins < ?", planned.id,
+             Clock::Now(), planned.begins, planned.ends);
+  db.Execute("UPDATE tournaments SET ends = ?1 WHERE id != ?2 AND begins <= ?1 AND ends > ?1", planned.begins,
+             planned.id);
+}
+
+/// An operator who plans one for the time at which another of his begins has thought better of that. Its players keep
+/// their points.
+std::optional<Tournament> FindFormerPlan(Database& db, const Tournament& planned) {
+  const auto row = db.First(
+      "SELECT * FROM tournaments WHERE name != ? AND ends > ? AND abs(begins - ?) < ? ORDER BY abs(begins - ?3)",
+      Tournament().name, Clock::Now(), planned.begins, kSameBeginning);
+  return row ? std::optional(Tournament::From(*row)) : std::nullopt;
+}
+
+void Plan(Server& server, const Command::Arguments& arguments) {
+  Tournament planned = Read(server, arguments);
+  const std::optional<Tournament> former = FindFormerPlan(server.db, planned);
+  if (former) {
+    planned.ends += former->begins - planned.begins;
+    planned.begins = former->begins;
+    planned.id = former->id;
+  }
+  MakeWay(server.db, planned);
+  if (!former) return Store(server.db, planned);
+  server.db.Execute("UPDATE tournaments SET name = ?, ends = ?, min_type = ?, max_type = ?, prizes = ? WHERE id = ?",
+                    planned.name, planned.ends, planned.minType, planned.maxType, planned.prizes, planned.id);
+}
+
+/// The weekly one that had made way for it goes on to its Monday after all.
+void Cancel(Server& server, const Command::Arguments& arguments) {
+  const auto row =
+      server.db.First("SELECT * FROM tournaments WHERE name = ? AND name != ? AND ends > ? ORDER BY begins LIMIT 1",
+                      arguments[0], Tournament().name, Clock::Now());
+  if (!row)
+    throw std::runtime_error("no tournament to come is called " + arguments[0] + "; \"tournaments\" lists them");
+  const Tournament cancelled = Tournament::From(*row);
+  server.db.Execute("DELETE FROM tournaments WHERE id = ?", cancelled.id);
+  server.db.Execute("DELETE FROM scores WHERE board = ?", cancelled.BoardName());
+  const auto weekly = server.db.First("SELECT * FROM tournaments WHERE name = ? AND ends = ? AND ends > ?",
+                                      Tournament().name, cancelled.begins, Clock::Now());
+  if (!weekly) return;
+  const Tournament resumed = Tournament::From(*weekly);
+  const auto next = server.db.First("SELECT min(begins) FROM tournaments WHERE begins > ?", resumed.begins);
+  const int64_t monday = MondayAfter(resumed.begins);
+  server.db.Execute("UPDATE tournaments SET ends = ? WHERE id = ?",
+                    next->IsNull(0) ? monday : std::min(monday, next->Int(0)), resumed.id);
 }
 
 void List(Server& server, const Command::Arguments&) {
@@ -152,6 +220,7 @@ void List(Server& server, const Command::Arguments&) {
 
 const bool kRegistered = Command::Add({
     {"tournament NAME IN_DAYS DAYS TYPES [PRIZES]", "Plans a tournament, in place of whatever was to run then", Plan},
+    {"cancel-tournament NAME", "Removes a planned tournament, also while it runs; nobody has its prizes", Cancel},
     {"tournaments", "Lists the tournaments", List},
 });
 
@@ -166,7 +235,7 @@ std::optional<std::string> Community::TournamentBoard(Server& server, int type) 
 
 void Community::InstallTournaments(Server& server) {
   server.db.Define(kTables);
-  server.actions.Add("Multi_GetTournamentInfo", std::bind_front(Info, std::ref(server)));
+  server.actions.AddQuestion("Multi_GetTournamentInfo", std::bind_front(Info, std::ref(server)));
   // First, so that a prize paid now is among the grants of this very login.
   server.loginTags.insert(server.loginTags.begin(), [&server](const Account&) {
     BringUpToDate(server);

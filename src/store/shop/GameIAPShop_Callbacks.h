@@ -32,7 +32,9 @@ public:
   void FillShopItems(std::vector<IAPShopItem>& items) const;
   /// Among the products on offer now.
   std::optional<IAPShopItem> FindIAPShopItemFromSku(std::string_view sku) const;
-  /// Among all products, on offer or not.
+  /// On offer or not.
+  static const std::vector<IAPShopItem>& AllProducts();
+  /// Among all products.
   static const IAPShopItem* FindProduct(std::string_view sku);
   /// Whether the product is an unlock that the player has, or a pack of such.
   static bool IsOwned(std::string_view sku);
@@ -70,7 +72,6 @@ public:
   static std::string ReplaceAll(std::string_view text, std::string_view characters, std::string_view replacement);
 
 private:
-  static const std::vector<IAPShopItem>& AllProducts();
   static bool IsOnOffer(const IAPShopItem& item);
   static int CountMissingUnlocks();
 };

@@ -10,7 +10,7 @@ class ActionsTarget : public ServerTarget {
 public:
   ActionsTarget() {
     Operate("tournament", {"Regatta", "0", "1", "1-6", "1-1|rubins=2"});
-    Operate("code", {"sku_gold", "2", "DOUBLOON"});
+    Operate("code", {"sku_brivane_gold_500", "2", "DOUBLOON"});
     Operate("grant", {"1@example.org", "rubins=1"});
   }
 

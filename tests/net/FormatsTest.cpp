@@ -172,6 +172,9 @@ TEST_F(FormatsTest, RepliesAreReadAsFarAsTheyMakeSense) {
 TEST_F(FormatsTest, OnlyWholeFoulWordsAreCaught) {
   EXPECT_EQ(MultiplayerSession::FilterBadWordChat("¡Mierda! SHIT, pass the compass"),
             "¡******! ****, pass the compass");
+  const std::string sailors =
+      "¡Gol! Larga la verga del negro, martillo; snatch block, butt of rum, tied up at the quay";
+  EXPECT_EQ(MultiplayerSession::FilterBadWordChat(sailors), sailors);
   for (const char* name : {"Cassandra", "Escort 7", "Ven con Ana", "-=Anne=-"}) {
     EXPECT_TRUE(MultiplayerSession::FilterBadWordPlayerName(name)) << name;
   }

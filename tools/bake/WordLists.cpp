@@ -3,8 +3,9 @@
 #include "Bakery.h"
 
 void AddWordLists(Bakery& bakery) {
-  // Every list applies to every text, so each further language makes some honest word of another one foul.
-  for (const std::string language : {"en", "es", "de", "fr", "pl", "ru"}) {
+  // Those that the game speaks. Every list applies to every text, so each further language would make some honest word
+  // of these two foul.
+  for (const std::string language : {"en", "es"}) {
     const Bakery::Path source = bakery.Project() / "node_modules/naughty-words" / (language + ".json");
     bakery.Add("profanity/" + language + ".json", Bakery::Read(source), [source](const Bakery::Path& file) {
       std::filesystem::copy_file(source, file, std::filesystem::copy_options::overwrite_existing);

@@ -6,6 +6,7 @@
 
 #include "engine/core/Encoding.h"
 #include "engine/services/Settings.h"
+#include "engine/services/TcpSocket.h"
 #include "support/ServerTest.h"
 
 namespace {
@@ -86,6 +87,33 @@ TEST_F(AccountServerTest, AFloodOfHeadersIsCutOff) {
   EXPECT_TRUE(CanLogIn(anne));
 }
 
+TEST_F(AccountServerTest, NobodyIsShutOutByThoseWhoOnlyConnect) {
+  std::vector<TcpSocket> idlers(150);
+  for (TcpSocket& idler : idlers) ASSERT_TRUE(idler.Connect("127.0.0.1", server.Port()));
+  const auto start = std::chrono::steady_clock::now();
+  EXPECT_TRUE(CanLogIn(anne));
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
+}
+
+TEST_F(AccountServerTest, ARenewedCertificateIsReadWithoutARestart) {
+  const auto trustCopy = [&](const std::string& name) {
+    std::filesystem::copy_file(server.CertificateFile(), DataFolder() + name);
+    Settings::Set("trusted_certificate", DataFolder() + name);
+  };
+  trustCopy("/former.pem");
+  std::filesystem::remove(server.CertificateFile());
+  server.Hangup();
+  std::this_thread::sleep_for(std::chrono::milliseconds(1500));  // The connection in use has been closed by then.
+  EXPECT_FALSE(CanLogIn(anne));
+  trustCopy("/renewed.pem");
+  EXPECT_TRUE(CanLogIn(anne));
+
+  std::ofstream(server.CertificateFile()) << "half";
+  server.Hangup();
+  std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+  EXPECT_TRUE(CanLogIn(anne)) << "the last good one stays in use";
+}
+
 TEST_F(AccountServerTest, ARequestSurvivesTheClosingOfAnIdleConnection) {
   std::this_thread::sleep_for(std::chrono::milliseconds(1500));
   EXPECT_EQ(anne.StoreSave("later"), "<SAVE_OK>");
@@ -119,8 +147,8 @@ TEST_F(AccountServerTest, ARepeatGetsTheAnswerThatWasLost) {
   };
   const TestAccount mary{"mary@example.org"};
   EXPECT_TRUE(repeated(mary, "Register", {{"Newsletter", "0"}}).starts_with("<LOGIN_OK>"));
-  server.Run({"code", "sku_x", "1", "AHOY"});
-  EXPECT_EQ(repeated(anne, "RedeemCode", {{"Code", "AHOY"}}), "<OK><SKU=sku_x>");
+  server.Run({"code", "sku_brivane_gold_500", "1", "AHOY"});
+  EXPECT_EQ(repeated(anne, "RedeemCode", {{"Code", "AHOY"}}), "<OK><SKU=sku_brivane_gold_500>");
   EXPECT_EQ(repeated(anne, "AddPlayerGift", {{"ReceiverAccount", "2"}, {"Item", "gold=5"}, {"Message", ""}}), "<OK>");
   EXPECT_EQ(Block(mary.Post("Login"), "ADD_PLAYER_GIFTS").find("ID=2"), std::string::npos);
   EXPECT_EQ(repeated(mary, "ChangePassword", {{"NewPassword", Encoding::Md5("efgh")}}), "<CHANGE_OK>");
@@ -129,6 +157,15 @@ TEST_F(AccountServerTest, ARepeatGetsTheAnswerThatWasLost) {
   // The number alone opens nothing else.
   EXPECT_EQ(mary.Post("RedeemCode", {{"RequestId", Encoding::Md5("RedeemCode")}, {"Code", "AHOY"}}),
             "<ERROR=tCloudErrorWrongLogin>");
+}
+
+TEST_F(AccountServerTest, AnswersToQuestionsAreNotKept) {
+  anne.StoreSave(std::string(1'000'000, 'x'));
+  for (int i = 0; i < 20; ++i) {
+    const std::string number = Encoding::Md5(std::to_string(i));
+    ASSERT_GT(anne.Post("LoadGameSave", {{"SaveName", "gameplay"}, {"RequestId", number}}).size(), 1'000'000u);
+  }
+  EXPECT_LT(std::filesystem::file_size(server.DataFolder() / "galleonix.db"), 5'000'000u);
 }
 
 TEST_F(AccountServerTest, ASaveReplacesOnlyTheOneThatItsSenderKnows) {
@@ -226,7 +263,10 @@ TEST_F(AccountServerTest, ADeletedAccountLeavesNothingToItsSuccessor) {
 TEST_F(AccountServerTest, OperatorGrantsCodesAndBans) {
   server.Run({"grant", anne.email, "gold=500"});
   server.Run({"ban", anne.email, "until Monday"});
-  EXPECT_THROW(server.Run({"grant", anne.email, "gold=<OK>"}), std::runtime_error);
+  for (const char* item : {"gold=<OK>", "gold=0", "plans=9999-50", "plans=304-101", "sku_brivane_gold_50"}) {
+    EXPECT_THROW(server.Run({"grant", anne.email, item}), std::runtime_error) << item;
+  }
+  EXPECT_THROW(server.Run({"code", "gold_500"}), std::runtime_error);
   const std::string reply = anne.Post("Login");
   EXPECT_EQ(Block(reply, "ADD_SKU_ITEMS"), "gold=500");
   EXPECT_TRUE(Str::Contains(reply, "<BAN_INFO=until Monday>"));
@@ -238,13 +278,13 @@ TEST_F(AccountServerTest, OperatorGrantsCodesAndBans) {
   EXPECT_EQ(anne.Post("ResetAddSkuItems", delivery), "<OK>");
   EXPECT_TRUE(anne.Post("ResetAddSkuItems", delivery).starts_with("<ERROR")) << "another device has taken it";
 
-  const HttpFields code{{"Code", Str::ToLower(server.Run({"code", "sku_x", "2"}))}};
+  const HttpFields code{{"Code", Str::ToLower(server.Run({"code", "sku_brivane_gold_500", "2"}))}};
   const TestAccount mary{"mary@example.org"}, jack{"jack@example.org"};
   mary.Register();
   jack.Register();
-  EXPECT_EQ(anne.Post("RedeemCode", code), "<OK><SKU=sku_x>");
+  EXPECT_EQ(anne.Post("RedeemCode", code), "<OK><SKU=sku_brivane_gold_500>");
   EXPECT_EQ(anne.Post("RedeemCode", code), "<ERROR=tCloudErrorCodeUsed>");
-  EXPECT_EQ(mary.Post("RedeemCode", code), "<OK><SKU=sku_x>");
+  EXPECT_EQ(mary.Post("RedeemCode", code), "<OK><SKU=sku_brivane_gold_500>");
   EXPECT_EQ(jack.Post("RedeemCode", code), "<ERROR=tCloudErrorCodeUsed>");
 }
 
@@ -253,6 +293,11 @@ TEST_F(AccountServerTest, ABackupOfARunningServerReplacesADamagedDatabase) {
   ASSERT_EQ(anne.StoreSave("first"), "<SAVE_OK>");
   server.Run({"backup", backup});
   EXPECT_THROW(server.Run({"restore", backup}), std::runtime_error) << "it runs";
+  std::filesystem::create_directory_symlink(server.DataFolder(), DataFolder() + "/link");
+  for (const auto& inside : {server.DataFolder().string() + "/files/monday", DataFolder() + "/link/monday"}) {
+    EXPECT_THROW(server.Run({"backup", inside}), std::runtime_error) << inside;
+  }
+  const int later = TestAccount{"mary@example.org"}.Register();
   ASSERT_EQ(anne.StoreSave("second"), "<SAVE_OK>");
   server.Kill();
   server.Run({"accounts"});  // Brings what was written last into the file.
@@ -263,6 +308,14 @@ TEST_F(AccountServerTest, ABackupOfARunningServerReplacesADamagedDatabase) {
   server.Run({"restore", backup});
   server.Start();
   EXPECT_EQ(StoredSave(), "first");
+  EXPECT_GT(TestAccount{"jack@example.org"}.Register(), later) << "Mary's career must not become his";
+}
+
+TEST_F(AccountServerTest, MisspeltOptionsAreRefused) {
+  for (const std::vector<std::string>& options : std::vector<std::vector<std::string>>{
+           {"--smtp", "localhost:25"}, {"--listen", "localhost"}, {"--other-region", "west=https://a.org:7444"}}) {
+    EXPECT_THROW(server.Run({options[0], options[1], "accounts"}), std::runtime_error) << options[0];
+  }
 }
 
 TEST_F(AccountServerTest, ChallengesRunFromYesterdayWithRisingIds) {

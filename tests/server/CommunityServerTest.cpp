@@ -145,8 +145,9 @@ TEST_F(CommunityServerTest, AFullClanTakesNobodyAndABoardEndsWithTheOwnRow) {
   EXPECT_THAT(Invite(anne, mary.email), HasSubstr("SendInviteToClan_ReachedMaximum"));
   EXPECT_THAT(Accept(jack), HasSubstr("InviteToClanReply_ReachedMaximum"));
   Score(anne, "1");
-  EXPECT_THAT(Board(anne, "Multi_GetScoreLeaderboard", "3"),
-              AllOf(HasSubstr("POSITION=10,"), Not(HasSubstr("POSITION=11,")), HasSubstr("ID=1,NAME=,POSITION=12,")));
+  EXPECT_THAT(
+      Board(anne, "Multi_GetScoreLeaderboard", "3"),
+      AllOf(HasSubstr("ID=13,NAME=,POSITION=1,"), Not(HasSubstr("ID=14,")), HasSubstr("ID=1,NAME=,POSITION=12,")));
 }
 
 TEST_F(CommunityServerTest, ATournamentPaysItsPrizesOnce) {
@@ -166,6 +167,41 @@ TEST_F(CommunityServerTest, ATournamentPaysItsPrizesOnce) {
   EXPECT_THAT(jack.Post("Login"), HasSubstr("<ADD_SKU_ITEMS><"));
   EXPECT_THAT(Board(anne, "Multi_GetTournamentInfo", "-1"),
               AllOf(HasSubstr(Encoding::ToBase64("Cup")), HasSubstr("ISFINISHED=1")));
+}
+
+TEST_F(CommunityServerTest, EqualsShareTheirPlaceAndItsPrize) {
+  server.Run({"tournament", "Cup", "0", "1", "1-6", "1-1|rubins=7 2-3|rubins=1"});
+  for (const TestAccount& player : {mary, anne}) Score(player, "2");
+  Score(jack, "1");
+  EXPECT_THAT(Board(jack, "Multi_GetScoreLeaderboard", "3"),
+              AllOf(HasSubstr("ID=1,NAME=,POSITION=1,"), HasSubstr("ID=2,NAME=,POSITION=1,"),
+                    HasSubstr("ID=3,NAME=,POSITION=3,")));
+  EXPECT_THAT(mary.Post("Multi_GetPlayerScore"), HasSubstr("POSITION_3=1"));
+  RestartOn(DateTime(2026, 6, 20));
+  anne.Post("Login");
+  for (const TestAccount& player : {mary, anne})
+    EXPECT_THAT(player.Post("Login"), HasSubstr("<ADD_SKU_ITEMS>(prize)rubins=7<"));
+  EXPECT_THAT(jack.Post("Login"), HasSubstr("<ADD_SKU_ITEMS>(prize)rubins=1<"));
+}
+
+TEST_F(CommunityServerTest, ATournamentCanBePlannedAnewOrCancelled) {
+  const auto calendar = [&] {
+    std::vector<std::string> names;
+    for (const std::string& line : Str::Words(server.Run({"tournaments"}), "\n")) {
+      const std::vector<std::string> fields = Str::Split(line, '\t');
+      names.push_back(fields[0] == "tNetTournamentWeekly" ? fields[2].substr(0, 10) : fields[0] + fields[3]);
+    }
+    return Str::Join(names, " ");
+  };
+  const std::string weeks = calendar();
+  server.Run({"tournament", "Cpu", "1", "2", "2-4"});
+  server.Run({"tournament", "Cup", "1", "2", "3-4"});
+  server.Run({"tournament", "Race", "0", "1", "7"});
+  EXPECT_THAT(calendar(), AllOf(HasSubstr("Cup3-4"), HasSubstr("Race7-7"), Not(HasSubstr("Cpu"))));
+  for (const char* name : {"Race", "Cup"}) server.Run({"cancel-tournament", name});
+  EXPECT_EQ(calendar().substr(calendar().size() - 10), weeks.substr(weeks.size() - 10));
+  EXPECT_THROW(server.Run({"cancel-tournament", "Cup"}), std::runtime_error);
+  EXPECT_THROW(server.Run({"tournament", "Cup", "1", "2", "2-4", "3-1|rubins=1"}), std::runtime_error);
 }
 
 TEST_F(CommunityServerTest, AGiftIsTakenOnceAndByItsReceiverOnly) {

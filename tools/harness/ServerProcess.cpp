@@ -38,6 +38,7 @@ bool ServerProcess::TryStart(std::vector<std::string> options) {
 
 void ServerProcess::Freeze() const { process.value().Signal(SIGSTOP); }
 void ServerProcess::Thaw() const { process.value().Signal(SIGCONT); }
+void ServerProcess::Hangup() const { process.value().Signal(SIGHUP); }
 
 std::string ServerProcess::Run(std::vector<std::string> command) const {
   ChildProcess child(kProgram, WithCommonOptions(command), true);

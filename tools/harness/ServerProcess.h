@@ -17,6 +17,8 @@ public:
   /// It still takes connections, but answers none.
   void Freeze() const;
   void Thaw() const;
+  /// As the operator does after renewing its certificate.
+  void Hangup() const;
   /// Runs an operator's command, whether or not the server is up, and returns what it printed.
   std::string Run(std::vector<std::string> command) const;
 

@@ -77,8 +77,8 @@ std::string PrizesText(const TournamentInfo& tournament) {
 
 std::string ScoringText() {
   const int minutes = GameConfig::GetConfigValueAsInt("MultiplayerNoTournamentPointsForRecentPlayerTimeMin");
-  return "\n\n" + Trl::Get("tNetTournamentAdditionalInfo") + "\n" +
-         Trl::GetFormat("tNetTournamentAdditionalInfo2", minutes);
+  const std::string rematches = minutes > 0 ? "\n" + Trl::GetFormat("tNetTournamentAdditionalInfo2", minutes) : "";
+  return "\n\n" + Trl::Get("tNetTournamentAdditionalInfo") + rematches;
 }
 
 }  // namespace

@@ -19,6 +19,7 @@ std::string InvitationOutcome(WWWReplyResult result) {
   using enum WWWReplyResult;
   switch (result) {
     case OK: return Trl::Get("tNetWWWRequestResultGenericOK");
+    case SendInviteToClan_NoClan: return Trl::Get("tNetAlreadyOutOfClan");
     case SendInviteToClan_PlayerNotFound: return Trl::Get("tNetInviteToClanResultPlayerNotFound");
     case SendInviteToClan_PlayerAlreadyInThisClan: return Trl::Get("tNetInviteToClanResultPlayerAlreadyInThisClan");
     case SendInviteToClan_PlayerAlreadyInOtherClan: return Trl::Get("tNetInviteToClanResultPlayerAlreadyInOtherClan");

@@ -79,9 +79,10 @@ void MultiplayerClanMainScreen::OnLeaveClan() {
 void MultiplayerClanMainScreen::LeaveClan() {
   const auto onResult = [this](WWWReplyResult result) {
     StopWaiting();
-    if (result != WWWReplyResult::OK) return TellFailed();
+    const bool dismissed = result == WWWReplyResult::LeaveClan_ClanNotFound;
+    if (result != WWWReplyResult::OK && !dismissed) return TellFailed();
     session->OnBackToStartScreen();
-    TellDone();
+    dismissed ? Tell(Trl::Get("tNetAlreadyOutOfClan")) : TellDone();
   };
   WaitBehindBoxFor(MultiplayerWWW::LeaveClan(onResult, TellOnFailure()));
 }

@@ -24,6 +24,8 @@ namespace {
 
 constexpr float kShortErrorSeconds = 5;
 constexpr float kLongErrorSeconds = 10;
+/// The server takes 2048 in Base64.
+constexpr size_t kMostMessageBytes = 1536;
 
 }  // namespace
 
@@ -93,6 +95,8 @@ void Window_GiftGiver::OnGive() {
   if (!receiver) return ShowError("tGiftGiverErrorInvalidMail", kLongErrorSeconds);
   if (gift.mode == eGiveGiftMode::gold && gift.goldValue == 0)
     return ShowError("tGiftGiverErrorZeroGold", kShortErrorSeconds);
+  if (inputMessage->GetText().size() > kMostMessageBytes)
+    return ShowError("tGiftGiverErrorLongMessage", kLongErrorSeconds);
   Send(*receiver);
 }
 

@@ -235,8 +235,11 @@ MultiplayerWWW* MultiplayerWWW::GetClanInfo(uint32_t clan_id, const std::string&
 }
 
 MultiplayerWWW* MultiplayerWWW::LeaveClan(OnResult callbackResult, OnError callbackError) {
-  const auto left = [](const std::string&) { SetOwnClan({}); };
-  return CreateChange("Multi_LeaveClan", {}, WhenOK(left), ReadResult(callbackResult), callbackError);
+  const auto left = [](const std::string& reply) {
+    const WWWReplyResult result = WebReplies::ParseResult(reply);
+    if (result == WWWReplyResult::OK || result == WWWReplyResult::LeaveClan_ClanNotFound) SetOwnClan({});
+  };
+  return CreateChange("Multi_LeaveClan", {}, left, ReadResult(callbackResult), callbackError);
 }
 
 MultiplayerWWW* MultiplayerWWW::GetClanMembers(uint32_t clan_id, int tier, OnLeaderboard callbackResult,

@@ -87,7 +87,7 @@ void main() {
   // The green ends in single tufts, which shade the sand at their feet.
   float grown = height + 2.4 * ragged - 2.9;
   sand *= 1.0 - 0.3 * smoothstep(-0.4, 0.3, grown);
-  grown += 1.3 * (litter.g - 0.4);
+  grown += litter.g - 0.4;
   albedo = mix(sand, albedo, smoothstep(-0.05, 0.1, grown));
 #ifdef CLOSE
   float sun = sunshine(_MovingShadows, vMovingPlace);

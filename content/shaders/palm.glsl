@@ -37,7 +37,7 @@ void main() {
 #ifdef WIDEN
   if (picture.a < (shadow ? 0.02 + _ShadowPass : 0.25)) discard;
 #else
-  if (min(vUv.x, vUv.y) > 0.667 || picture.a < 0.25) discard;
+  if (min(vUv.x, vUv.y) > 0.65 || picture.a < 0.25) discard;
 #endif
   // Thin fronds would fade away with distance.
   float cover = shadow ? picture.a : min(picture.a * 1.6, 1.0);

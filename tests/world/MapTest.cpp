@@ -10,6 +10,7 @@
 #include "world/map/ShipsList.h"
 #include "world/names/LocationNameGenerator.h"
 #include "world/names/NameGenerator.h"
+#include "world/palms/Climate.h"
 
 namespace {
 
@@ -44,6 +45,13 @@ protected:
                                      [&](const Text* label) { return label->text.starts_with(start); }));
   }
 };
+
+TEST_F(WorldMap, PalmsGrowAsFarNorthAsTheCarolinas) {
+  for (const auto& [area, northern] : {std::pair{101, false}, {153, false}, {158, true}, {196, true}}) {
+    Player::area = area;
+    EXPECT_EQ(Climate::IsNorthern(), northern) << area;
+  }
+}
 
 TEST_F(SmallChart, SpotsBetweenTwoPlacesLieInsideTheirCircle) {
   AddPlace(301, eLoc::mission, eParty::player, {2, 2, 0});

@@ -34,6 +34,33 @@ TEST_F(SceneryTest, PalmsKeepToTheirHeightsAndAreThinnedAndHiddenWithDistance) {
   EXPECT_TRUE(palms.object->Require<Renderer>().IsEnabled());
 }
 
+TEST_F(SceneryTest, AGroveStandsTheDeeperTheSteeperItsSlope) {
+  Visit("Town", 101);
+  const auto& palms = *Scene::FindComponent<PalmGenerator>();
+  const std::vector<Vec3>& corners = MeshOf(palms.object).vertices;
+  int groves = 0;
+  size_t corner = 0;
+  for (auto palm = palms.palmSortedIdx.rbegin(); palm != palms.palmSortedIdx.rend(); ++palm) {
+    if (!palms.palmShow[*palm]) continue;
+    const bool isGrove = palms.palmSI[*palm].y < 2;
+    const Vec3 slope = palms.palmNormal[*palm];
+    const float depth = palms.palmPos[*palm].y - corners.at(corner).y;
+    const float fallBelowLeaves = 0.5f * palms.palmSI[*palm].x * Length(WithY(slope, 0)) / slope.y;
+    ASSERT_TRUE(isGrove ? depth > fallBelowLeaves : std::abs(depth) < 0.01f) << depth;
+    groves += isGrove;
+    corner += 8;
+  }
+  EXPECT_GT(groves, 50);
+}
+
+TEST_F(SceneryTest, PlantsAreWholeAtAnyDistance) {
+  const std::shared_ptr<Mesh> quay = Mesh::Load("quay 2");
+  const size_t plants = quay->submeshes.at(1).size();
+  EXPECT_GT(plants, 300u);
+  for (const Mesh* level = quay->coarse.get(); level; level = level->coarse.get())
+    EXPECT_EQ(level->submeshes.at(1).size(), plants);
+}
+
 TEST_F(SceneryTest, PalmsWithoutShadowsTurnToTheCamera) {
   Visit("Multiplayer_0", 500);
   const Vec3 eye(500, 20, 300);

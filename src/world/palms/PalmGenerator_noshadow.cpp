@@ -11,6 +11,8 @@ COMPONENT(PalmGenerator_noshadow, FIELDS(scaleMin, scaleMax, spread), MESSAGES(G
 namespace {
 
 constexpr int kKinds = 6;
+/// Just short of the next picture in the atlas.
+constexpr float kPictureHeight = 0.97f;
 constexpr float kCheckSeconds = 0.15f;
 constexpr float kTurnTravel = 20, kSortTravel = 100;  // Metres.
 
@@ -61,7 +63,7 @@ void PalmGenerator_noshadow::GenerateMesh() {
   mesh.Clear();
   for (const Palm& palm : palms) {
     for (const int corner : {0, 3, 1, 0, 2, 3}) mesh.Triangles().push_back(int(mesh.uv.size()) + corner);
-    for (const Vec2& corner : PalmPictureUv(palm.kind, 1)) mesh.uv.push_back(corner);
+    for (const Vec2& corner : PalmPictureUv(palm.kind, kPictureHeight)) mesh.uv.push_back(corner);
   }
   UpdateMesh();
 }

@@ -308,7 +308,9 @@ TEST_F(CloudSaveTest, TheOperatorCanGiveWhatTheGameKnows) {
   for (const IAPShopItem& item : GameIAPShop_Callbacks::AllProducts()) {
     if (item.purchaseItemCallback) products.insert(item.sku);
   }
-  for (const ShipDataElement& type : ShipData::Rows()) ships.insert(std::to_string(type.id));
+  for (const ShipDataElement& type : ShipData::Rows()) {
+    if (!ShipData::IsCargo(type.id)) ships.insert(std::to_string(type.id));
+  }
   for (const std::string& line : Str::Words(server.Run({"items"}), "\n")) {
     if (line.starts_with("  ")) listed.insert(Str::Trim(Str::Split(line, '\t').front()));
   }

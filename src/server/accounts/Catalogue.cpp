@@ -49,7 +49,7 @@ Catalogue::Catalogue(const fs::path& content) {
       products[id] = name;
   }
 
-  // A type's id is its class times 100 plus the variant.
+  // A type's id is its class times 100 plus the variant. The first class is cargo afloat.
   std::vector<std::string> classes;
   for (const pugi::xml_node& each : ReadTable(content / "tables/ship_classes.xml").first_child().children("Class")) {
     const std::string type = each.attribute("type").value();
@@ -58,12 +58,12 @@ Catalogue::Catalogue(const fs::path& content) {
   }
   for (const pugi::xml_node& each : ReadTable(content / "tables/ships.xml").first_child().children("Ship")) {
     const int id = each.attribute("id").as_int();
-    shipTypes[id] = classes.at(size_t(id / 100));
+    if (id >= 100) shipTypes[id] = classes.at(size_t(id / 100));
   }
 }
 
 void Catalogue::CheckProduct(const std::string& id) const {
-  if (!products.contains(Str::ToLower(id))) throw std::runtime_error(id + " is no product. " + ListProducts());
+  if (!products.contains(Str::ToLower(id))) throw std::runtime_error(ListProducts() + "There is no product " + id);
 }
 
 void Catalogue::CheckItem(const std::string& item) const {
@@ -71,7 +71,7 @@ void Catalogue::CheckItem(const std::string& item) const {
   std::smatch plans;
   if (!std::regex_match(item, plans, std::regex(R"(plans=(\d{1,9})-(\d{1,3}))"))) return CheckProduct(item);
   if (!shipTypes.contains(std::stoi(plans[1]))) {
-    throw std::runtime_error(fmt::format("{} is no ship type. {}", plans[1].str(), ListShipTypes()));
+    throw std::runtime_error(ListShipTypes() + "There is no ship type " + plans[1].str());
   }
   if (std::stoi(plans[2]) < 1 || std::stoi(plans[2]) > 100)
     throw std::runtime_error(item + " must end in 1 to 100 percent of the plans");

@@ -10,7 +10,7 @@ class Catalogue {
 public:
   explicit Catalogue(const std::filesystem::path& content);
 
-  // Both throw, and name all that there are.
+  // Both throw what there is, and last of all what there is not.
   void CheckProduct(const std::string& id) const;
   /// "gold=500", "rubins=5", "plans=304-50", a product or "*", as `grant` and prizes have them.
   void CheckItem(const std::string& item) const;

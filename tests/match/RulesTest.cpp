@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "MatchTest.h"
 #include "match/rules/MatchReward.h"
 #include "match/rules/RaceRules.h"
@@ -75,7 +77,9 @@ TEST_F(RewardTest, TakenPortBanksTheExperienceThatWasShown) {
   EXPECT_EQ(match->GetExperienceToBank(), shown);
 }
 
-TEST_F(RewardTest, LeavingEarlyCostsAPointUnlessTheRivalWasJustMet) {
+TEST_F(RewardTest, LeavingEarlyCostsAPointUnlessAHostAsksForNewRivals) {
+  std::ofstream(DataFolder() + "/dev_mode") << "MultiplayerNoLeaderboardPointsForRecentPlayerTimeMin = 5\n"
+                                               "MultiplayerNoTournamentPointsForRecentPlayerTimeMin = 5";
   OpenRoom(eMultiGameTypePvP, 2);
   match->allPlayersOnStart = match->players;
   match->StartCheckPlayingWithRecentPlayersOrTheSameIP();

@@ -258,7 +258,9 @@ public:
   int GetCrewCount() const;
   int GetHP(hpType kind) const;
 
-  /// Every hit lands at `CannonBall::hitPos`, which the caller sets first.
+  // `CannonBall::hitPos` tells which side, sails and guns a hit strikes. Shot, fire, barrels and collisions set it just
+  // before. Whoever sinks a ship outright, or cuts down her crew on deck, leaves it alone: no place matters there.
+
   void Hit(float damage, hpType kind, eParty byParty);
   void HitHull(float damage, eParty byParty, bool fromColl) { HitHull(damage, byParty, byParty, fromColl); }
   /// `byParty` decides which device of a match applies the hit; `hitByParty` is credited with a sinking.

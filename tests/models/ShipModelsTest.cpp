@@ -4,6 +4,7 @@
 #include "sea/weapons/CannonBattery.h"
 #include "ships/Ship_Collision.h"
 #include "ships/rigging/RigElement.h"
+#include "state/cargo/CargoHold.h"
 #include "support/ModelTest.h"
 #include "world/meshes/MergeMesh.h"
 
@@ -120,4 +121,34 @@ TEST_F(ModelTest, MergingSkipsMovingPartsAndKeepsMirroredFacesOutward) {
   EXPECT_LT(merged.AtDistance(500).TriangleCount(), merged.TriangleCount());
   EXPECT_FALSE(group.Child(0)->Require<Renderer>().IsEnabled());
   EXPECT_TRUE(group.Find("x/Below")->Require<Renderer>().IsEnabled());
+}
+
+TEST_F(ModelTest, EveryShotReachesTheEndOfTheLinesFromHighGunDecksToo) {
+  for (const int type : {551, 851, 1251}) {
+    Ship& ship = Launch(type);
+    CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
+    for (const auto& [shot, twice] : {std::pair{eCargo::ball, false},
+                                      {eCargo::ball, true},
+                                      {eCargo::chainball, false},
+                                      {eCargo::crewball, false},
+                                      {eCargo::explball, false}}) {
+      SCOPED_TRACE(fmt::format("{}: {}{}", type, EnumName(shot), twice ? " twice" : ""));
+      ship.manifest->hold->SetHold(shot, 500);
+      guns.SetAmmo(shot);
+      guns.SetDouble(twice);
+      const Ship& target = Launch(951);
+      target.manifest->ship->party = eParty::spain;
+      target.object->SetPosition(ship.object->Position() +
+                                 kRight * (ship.sizeV.x / 2 + 0.95f * guns.GetRange() + target.sizeV.x / 2));
+      guns.delay = 0;
+      ship.Fire(batteryDirection::right);
+      RunSeconds(7);
+      const float left = shot == eCargo::chainball  ? target.SailCondition()
+                         : shot == eCargo::crewball ? target.CrewCondition()
+                                                    : target.HullCondition(false);
+      EXPECT_LT(left, 1);
+      target.object->Destroy();
+    }
+    ship.object->Destroy();
+  }
 }

@@ -18,7 +18,7 @@ TEST_F(FittingOut, MirrorsTheHullAndTheStarboardBattery) {
 
 TEST_F(FittingOut, ToleratesMissingBatteries) {
   AddContent("templates/Ships/101.xml", R"(
-    <Object><Ship hull="hull"/><Body useGravity="false"/>
+    <Object><Ship hull="hull"/><Body gravity="0"/>
       <Object name="hull"><Object><CannonBattery dir="front"/></Object></Object>
     </Object>)");
   const ManifestPtr papers = Manifest::NewShip(101);

@@ -8,7 +8,7 @@ constexpr const char* kBoxShip = R"(
 <Object>
   <Ship hull="hull" hullForDestruction="hull/Half" barrelPos="hull/Barrel" sinkingFX="@SinkingFX" screams="@Screams"/>
   <ShipAI type="stay"/>
-  <Body useGravity="false" mass="100"/>
+  <Body gravity="0" mass="100"/>
   <Object name="hull">
     <Object name="Half" scale="3 4 20"><Renderer mesh="cube"/></Object>
     <Object name="Head"/>

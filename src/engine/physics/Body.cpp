@@ -3,11 +3,11 @@
 #include "engine/Engine.h"
 #include "engine/physics/ColliderIndex.h"
 
-COMPONENT(Body, FIELDS(velocity, angularVelocity, mass, drag, angularDrag, friction, bounciness, useGravity, kinematic,
+COMPONENT(Body, FIELDS(velocity, angularVelocity, mass, drag, angularDrag, friction, bounciness, gravity, kinematic,
                        freezeHeight, freezeRotation));
 
 void Body::Accelerate(float seconds) {
-  if (useGravity) velocity += Physics::kGravity * seconds;
+  velocity += Physics::kGravity * (gravity * seconds);
   velocity /= 1 + drag * seconds;
   angularVelocity /= 1 + angularDrag * seconds;
   if (freezeHeight) velocity.y = 0;

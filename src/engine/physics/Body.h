@@ -16,7 +16,8 @@ public:
   float angularDrag = 0.05f;
   float friction = 0.5f;
   float bounciness = 0;
-  bool useGravity = true;
+  /// The share of the world's gravity that it feels.
+  float gravity = 1;
   /// Physics does not move it; it still pushes other bodies and sets off triggers.
   bool kinematic = false;
   /// Keeps it afloat: it neither rises nor sinks, and whatever it strikes pushes it sideways.

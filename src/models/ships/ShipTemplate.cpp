@@ -40,7 +40,7 @@ Ship& LayKeel(Object& root, float mass) {
   Ship& ship = *root.Add<Ship>();
   root.Add<ShipAI>();
   Body& body = *root.Add<Body>();
-  body.useGravity = false;
+  body.gravity = 0;
   body.mass = mass;
   body.friction = 0.1f;
   ship.hull = &AddNode(root, "hull");

@@ -18,21 +18,14 @@ constexpr float kDistantBeyond = 200;
 constexpr float kFlashSeconds = 11;
 constexpr float kBlastSeconds = 5;
 
-/// Degrees.
-struct Aim {
-  int typeID;
-  float addElevation;
-  float spread;
-};
-constexpr Aim kUsualAim{0, 0, 0.5f};
-constexpr Aim shootAngleCorrections[] = {
-    {981, -0.35f, 0.8f}, {552, -0.1f, 0.7f}, {2051, -0.6f, 0.5f}, {1286, 1.1f, 0.25f}, {2781, 0.35f, 0.5f}};
-
-Aim AimOf(int typeID) {
-  for (const Aim& aim : shootAngleCorrections) {
-    if (aim.typeID == typeID) return aim;
+/// Degrees up or down by which a shot may miss its mark.
+float SpreadOf(int typeID) {
+  switch (typeID) {
+    case 981: return 0.8f;
+    case 552: return 0.7f;
+    case 1286: return 0.25f;
+    default: return 0.5f;
   }
-  return kUsualAim;
 }
 
 }  // namespace
@@ -52,7 +45,7 @@ void Cannon::OnCreated() {
 
 void Cannon::SetShip(Ship* owner) { ship = owner; }
 
-Task Cannon::Fire(float angle, bool ammoDouble, eParty party, float shootOffset) {
+Task Cannon::Fire(Mark mark, bool ammoDouble, eParty party, float shootOffset) {
   const Ref<Object> shot = ammoPrefab;
   if (!shot) co_return;
   Unload();
@@ -62,19 +55,19 @@ Task Cannon::Fire(float angle, bool ammoDouble, eParty party, float shootOffset)
 
   CannonBall::damageMul = ammoDouble ? 2 * damageMul : damageMul;
   CannonBall::fireParty = party;
-  LaunchBall(*shot, angle, shootOffset);
+  LaunchBall(*shot, mark, shootOffset);
   Flash();
 }
 
 Vec3 Cannon::MuzzlePosition() const { return pos ? pos->Position() : object->ToWorld(muzzle); }
 
-void Cannon::LaunchBall(const Object& shot, float elevation, float shootOffset) const {
-  const Aim aim = AimOf(ship->manifest->typeID);
-  // A degree lower for each metre of height keeps the upper decks from firing over a small ship.
-  const float pitch = Random::Range(-aim.spread, aim.spread) - (elevation + aim.addElevation) + object->Position().y;
+void Cannon::LaunchBall(const Object& shot, Mark mark, float shootOffset) const {
+  const Vec3 start = MuzzlePosition() + object->Forward() * kBallStartsAhead;
+  const float elevation = CannonBall::ElevationFor(shot, mark.distance - kBallStartsAhead, mark.height - start.y);
+  const float spread = SpreadOf(ship->manifest->typeID);
+  const float pitch = Random::Range(-spread, spread) - elevation;
   const Vec3 battery = object->Parent()->EulerAngles();
-  shot.Clone(MuzzlePosition() + object->Forward() * kBallStartsAhead,
-             Euler(pitch, battery.y + addAngle + shootOffset, battery.z));
+  shot.Clone(start, Euler(pitch, battery.y + addAngle + shootOffset, battery.z));
 }
 
 void Cannon::Flash() {

@@ -8,6 +8,12 @@ enum class eParty;
 /// One gun of a battery, on deck or behind a port. It fires along its forward axis, a moment after the order.
 class Cannon : public Component {
 public:
+  /// What it is laid on, in metres: how far from the ship's side, and how high above the water.
+  struct Mark {
+    float distance;
+    float height;
+  };
+
   Ref<Object> pos;  ///< Marks the muzzle.
   Vec3 muzzle;      ///< Serves without a marker, which spares a three-decker a hundred objects.
   Ref<Object> shoot;
@@ -36,8 +42,8 @@ public:
   void LoadAmmo(Object* shot) { ammoPrefab = shot; }
   void Unload() { ammoPrefab = nullptr; }
   bool HasAmmo() const { return ammoPrefab; }
-  /// `angle` is the elevation and `shootOffset` extra yaw, in degrees.
-  Task Fire(float angle, bool ammoDouble, eParty party, float shootOffset);
+  /// `shootOffset` is extra yaw, in degrees.
+  Task Fire(Mark mark, bool ammoDouble, eParty party, float shootOffset);
 
   bool Exist() const { return exist; }
   void DestroyNow();
@@ -49,6 +55,6 @@ public:
 private:
   void OnCreated() override;
   Vec3 MuzzlePosition() const;
-  void LaunchBall(const Object& shot, float elevation, float shootOffset) const;
+  void LaunchBall(const Object& shot, Mark mark, float shootOffset) const;
   void Flash();
 };

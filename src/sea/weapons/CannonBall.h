@@ -5,11 +5,14 @@
 /// A ship's shot. It passes through her own side's ships and, unless it is chain, loses force as it flies.
 class CannonBall : public Projectile {
 public:
-  /// Where the hit that is being dealt landed. Whatever damages a ship sets this first.
+  /// Where the hit that is being dealt landed: see `Ship::Hit`.
   static inline Vec3 hitPos;
   /// Set just before a ball is made.
   static inline float damageMul = 1;
   static inline eParty fireParty = eParty::player;
+
+  /// The angle, in degrees above the horizontal, that carries such a shot as far and has it higher by `rise` there.
+  static float ElevationFor(const Object& shot, float metres, float rise);
 
 private:
   void OnCreated() override;

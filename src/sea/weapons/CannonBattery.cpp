@@ -18,15 +18,10 @@ namespace {
 
 constexpr int kShotKinds = 4;
 
-/// How one kind of load is fired.
-struct Charge {
-  float broadsideElevation;  ///< Degrees.
-  float chaserElevation;
-  float range;  ///< Metres.
-};
-/// By eCargo.
-constexpr Charge kSingleShot[kShotKinds] = {{4.2f, 5, 140}, {14, 16, 130}, {1.5f, 1.8f, 40}, {2, 2.5f, 60}};
-constexpr Charge kDoubleShot{-1.3f, -1, 50};
+/// What the guns are laid on, by eCargo: the end of the lines on the water, where round shot strikes the waterline and
+/// chain is still among the sails of the largest ship.
+constexpr Cannon::Mark kSingleShot[kShotKinds] = {{140, -0.5f}, {130, 11}, {40, 0}, {60, 0}};
+constexpr Cannon::Mark kDoubleShot{50, 0};
 constexpr float kDoubleShotReloadRate = 0.7f;
 
 constexpr float kConvergence = -0.4f;  // degrees for each metre from the middle
@@ -49,7 +44,7 @@ bool IsLost(const Cannon* gun) { return gun && !gun->Exist(); }
 
 bool IsLoaded(const Cannon* gun) { return IsMounted(gun) && gun->HasAmmo(); }
 
-const Charge& ChargeOf(const CannonBattery& guns) {
+const Cannon::Mark& MarkOf(const CannonBattery& guns) {
   return guns.IsDouble() ? kDoubleShot : kSingleShot[int(guns.ammoType)];
 }
 
@@ -214,18 +209,14 @@ void CannonBattery::NextAmmo() {
 
 // Firing.
 
-float CannonBattery::GetRange() const { return ChargeOf(*this).range; }
-
-float CannonBattery::Elevation() const {
-  return IsChaser(dir) ? ChargeOf(*this).chaserElevation : ChargeOf(*this).broadsideElevation;
-}
+float CannonBattery::GetRange() const { return MarkOf(*this).distance; }
 
 std::vector<int> CannonBattery::Fire() {
   std::vector<int> fired;
   if (!Ready()) return fired;
   for (size_t i = 0; i < cannon.size(); ++i) {
     if (!IsLoaded(cannon[i])) continue;
-    StartTask(cannon[i]->Fire(Elevation(), IsDouble(), ship->party, 0));
+    StartTask(cannon[i]->Fire(MarkOf(*this), IsDouble(), ship->party, 0));
     fired.push_back(int(i));
   }
   Load();
@@ -251,7 +242,7 @@ void CannonBattery::NetFire(const std::vector<int>& firedCannons, int ammoT, boo
     ship->AddAmmo(ammoType, -ShotPerGun());
     if (onlyRemoveAmmo) continue;
     gun->LoadAmmo(shot);
-    StartTask(gun->Fire(Elevation(), IsDouble(), ship->party, shootOffset));
+    StartTask(gun->Fire(MarkOf(*this), IsDouble(), ship->party, shootOffset));
     smokes = true;
   }
   if (smokes) StartTask(CreateFireSmokes());

@@ -1,10 +1,13 @@
 #include "SeaTest.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
 #include "sea/ambience/Seagull.h"
 #include "sea/camera/CameraFollow.h"
 #include "sea/camera/FightView.h"
 #include "sea/camera/LockGameInput.h"
+#include "sea/hud/Radar_on_sea.h"
+#include "ui/input/MUI_Input.h"
 
 namespace {
 
@@ -114,6 +117,34 @@ TEST_F(SeaCamera, ShowsBothShipsWhenTheGunsAreMannedAndReturnsAfterwards) {
     Press(Key::Z);
     RunSeconds(6);
     EXPECT_GT(Dot(CameraMovement::t->Forward(), Flagship().object->Forward()), 0.85f);
+  }
+}
+
+TEST_F(SeaCamera, TheArrowToAnEnemyNeverHidesBehindTheHud) {
+  const auto arrow = [] {
+    for (const Object* part : Scene::FindComponent<Radar_on_sea>()->object->Children()) {
+      if (part->name == "Arrow" && part->IsActive()) return part->Position();
+    }
+    return kZero;
+  };
+  for (const Resolution screen : {Resolution{1024, 768}, {1280, 720}}) {
+    Screen::SetResolution(screen.width, screen.height, false);
+    PutToSea();
+    Ship* enemy = LaunchStranger(eParty::spain, {0, 0, 90});
+    Press(Key::Space);
+    for (const batteryDirection side : {batteryDirection::right, batteryDirection::left}) {
+      Command().OnClickBattery(side);
+      RunSeconds(6);
+      for (int bearing = 0; bearing < 360; bearing += 30) {
+        SCOPED_TRACE(fmt::format("{} degrees, {} at {} x {}", bearing, EnumName(side), screen.width, screen.height));
+        enemy->object->SetPosition(Flagship().object->Position() + Euler(0, float(bearing), 0) * kForward * 90.0f);
+        RunFrames(2);
+        const Vec3 seen = Camera::Main()->WorldToScreen(arrow());
+        EXPECT_GT(seen.z, 0);
+        EXPECT_TRUE((Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(seen)));
+        EXPECT_FALSE(MUI_Input::Probe(seen));
+      }
+    }
   }
 }
 

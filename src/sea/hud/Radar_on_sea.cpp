@@ -108,11 +108,11 @@ void Radar_on_sea::PlaceGoalMarkers(const Ship& own) {
   if (iconTarget) Place(*iconTarget, own, rules->GetCurrentCheckpointDirectionTarget());
 }
 
-void Radar_on_sea::Place(Object& marker, const Ship& own, Vec3 target) const {
+void Radar_on_sea::Place(Object& marker, const Ship& own, Vec3 target) {
   // Whoever fights on deck looks from so close that they would be larger than the men.
   marker.SetActive(MUI_data::Get(eCheck::showHelpers) && !Player::shipBookMode && !battleshipsMinigame &&
                    !Ship_UI_Fight::fight);
   const Vec3 toward = Normalize(WithY(target - pPos, 0));
-  marker.SetPosition(pPos + toward * (kRingRadius + HullClearance(own, toward)));
+  marker.SetPosition(freeWater.Show(pPos + toward * (kRingRadius + HullClearance(own, toward))));
   marker.SetEulerAngles({90, std::atan2(toward.x, toward.z) * kRadToDeg, 0});
 }

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "sea/hud/FreeWater.h"
 
 class Fort;
 class Ship;
 
-/// Arrows on the water around the controlled ship that point to the other ships, the fort and the goal of a match.
+/// Arrows on the water around the controlled ship that point to the other ships, the fort and the goal of a match. They
+/// stay in the free part of the picture, wherever the camera looks.
 class Radar_on_sea : public Component {
 public:
   /// Cleared by a mission that defends a town, whose fort is no target.
@@ -25,7 +27,7 @@ private:
   Object* MakeMarker(int color);
   void PlaceShipMarkers(const Ship& own);
   void PlaceGoalMarkers(const Ship& own);
-  void Place(Object& marker, const Ship& own, Vec3 target) const;
+  void Place(Object& marker, const Ship& own, Vec3 target);
 
   std::vector<Ref<Ship>> ships;
   std::vector<Ref<Object>> icons;  ///< One for each of `ships`.
@@ -34,4 +36,5 @@ private:
   double time = 0;  ///< Of the next rebuild.
   bool battleshipsMinigame = false;
   Vec3 pPos;
+  FreeWater freeWater;
 };

@@ -98,6 +98,24 @@ TEST_F(BoardingTest, ThePanelClosesWhenTheLastShipStrikesAndNobodyIsLeftToManOne
   }
 }
 
+TEST_F(BoardingTest, TheAdviceBesideAnEnemyEndsAsSheStrikes) {
+  const auto says = [](std::string_view words) {
+    return Shows("Message/Text") && Str::Contains(Part("Message/Text").Require<Text>().text, words);
+  };
+  ManifestPtr enemy = LayAlongside(kKetch, eParty::spain, minimum);
+  RunUntil([&] { return says("Grapnels"); });
+  enemy->ship->HoistWhiteFlag();
+  RunFrames(2);
+  EXPECT_TRUE(says("has struck"));
+  EXPECT_TRUE(RunUntil([] { return Shows("BoardButton"); }, 1));
+  EXPECT_EQ(Part("BoardButton/Whom").Require<Text>().text, enemy->myName);
+  enemy->ship->Remove();
+
+  RunSeconds(7);
+  enemy = LayAlongside(kKetch, eParty::spain, 0);
+  EXPECT_TRUE(says("Not a soul"));
+}
+
 TEST_F(BoardingTest, AFreedSlaveShipJoinsWithoutThePanel) {
   const ManifestPtr slaver = LayAlongside(kKetch, eParty::whiteFlag, 1);
   slaver->ship->SetSlaveShip(true);

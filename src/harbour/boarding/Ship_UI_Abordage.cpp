@@ -45,9 +45,9 @@ constexpr int kCaptureExperience = 20;
 constexpr int kMovingCrew = -1;
 constexpr int kMovingCannons = -2;
 
-/// Only the skill puts a fight button where the board button is missing.
-bool LiesAlongsideUnbeaten(const Ship& ship) {
-  return !Player::upgrade.Has(eSkill::hooks) && ShipsManager::FindShipToFight(&ship);
+/// The enemy alongside whom he cannot board: only the skill puts a fight button where the board button is missing.
+Ship* FindDefiant(const Ship& ship) {
+  return Player::upgrade.Has(eSkill::hooks) ? nullptr : ShipsManager::FindShipToFight(&ship);
 }
 
 bool IsOurs(const Ship& ship) { return ship.party == eParty::player; }
@@ -120,6 +120,7 @@ bool Ship_UI_Abordage::IsAShip(const Ship* ship) const { return ship && ship == 
 bool Ship_UI_Abordage::IsFloatingCargo() const { return ShipData::IsCargo(aShip->manifest->typeID); }
 
 void Ship_UI_Abordage::Update() {
+  WatchDefiant();
   if (!abordage && Time::Now() > time) {
     time = Time::Now() + kSecondsBetweenSearches;
     if (Player::IsInBaseOrTown()) return;
@@ -140,7 +141,7 @@ void Ship_UI_Abordage::LookForTarget() {
   const Ship* ship = ShipControl::GetShip();
   aShip = ship && ship->IsAlive() ? ShipsManager::FindShipToBoard(ship) : nullptr;
   SetActive(circle, aShip && MUI_data::Get(eCheck::showHelpers));
-  if (ship && ship->IsAlive() && LiesAlongsideUnbeaten(*ship)) Explain("tBoardNotStruck", kNeverAgain);
+  if (ship && ship->IsAlive()) ExplainDefiance(FindDefiant(*ship));
   if (!aShip) return ShowBoardButton(false);
 
   const float reach = std::max(aShip->sizeV.z, ship->sizeV.z) * kReachInShipLengths;
@@ -149,6 +150,24 @@ void Ship_UI_Abordage::LookForTarget() {
   const float distance = Distance(aShip->object->Position(), ship->object->Position());
   ShowBoardButton(distance < reach && ship->currentSpeed < kMaxBoardingSpeed);
   if (!buttonVisible && !IsOurs(*aShip)) ExplainMissingButton(*ship, distance, reach);
+}
+
+void Ship_UI_Abordage::ExplainDefiance(Ship* enemy) {
+  if (!enemy) return;
+  const bool deserted = enemy->GetCrewCount() == 0;
+  if (Explain(deserted ? "tBoardDeserted" : "tBoardNotStruck", kNeverAgain)) {
+    defiant = enemy;
+    defiantUntil = Time::Now() + kExplainSeconds;
+  }
+}
+
+/// What he reads about her must not outlast her defiance.
+void Ship_UI_Abordage::WatchDefiant() {
+  if (Time::Now() >= defiantUntil) return;
+  const bool struck = defiant && defiant->party == eParty::whiteFlag;
+  if (defiant && defiant->IsAlive() && !struck) return;
+  defiantUntil = 0;
+  struck ? Message::Show(Trl::Get("tBoardStruck"), kExplainSeconds) : Message::Hide();
 }
 
 void Ship_UI_Abordage::ExplainMissingButton(const Ship& ship, float distance, float reach) {
@@ -160,18 +179,22 @@ void Ship_UI_Abordage::ExplainMissingButton(const Ship& ship, float distance, fl
   }
 }
 
-void Ship_UI_Abordage::Explain(const char* key, float secondsToNext) {
+bool Ship_UI_Abordage::Explain(const char* key, float secondsToNext) {
   // The first salvage has a lesson of its own on that line.
-  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return;
+  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return false;
   double& silentUntil = explained[key];
-  if (Time::Now() < silentUntil) return;
+  if (Time::Now() < silentUntil) return false;
   silentUntil = Time::Now() + secondsToNext;
   Message::Show(Trl::Get(key), kExplainSeconds);
+  return true;
 }
 
 void Ship_UI_Abordage::ShowBoardButton(bool show) {
   buttonVisible = show;
   SetActive(floatingCargoButton, show);
+  if (!show) return;
+  UI::SetText(floatingCargoButton->Find("Whom"),
+              IsFloatingCargo() ? Trl::Get("tCargoFloating") : aShip->manifest->myName);
 }
 
 void Ship_UI_Abordage::Abordage() {

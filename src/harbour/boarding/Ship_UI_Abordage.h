@@ -62,7 +62,9 @@ private:
   void LookForTarget();
   void ShowBoardButton(bool show);
   void ExplainMissingButton(const Ship& ship, float distance, float reach);
-  void Explain(const char* key, float secondsToNext);
+  void ExplainDefiance(Ship* enemy);
+  void WatchDefiant();
+  bool Explain(const char* key, float secondsToNext);
   bool HasBothShips() const { return myShip && aShip; }
   bool IsFloatingCargo() const;
   int Hands() const;  ///< Of both ships.
@@ -87,6 +89,8 @@ private:
   Ref<Ship> aShip, myShip;
   double time = 0;                               ///< Of the next search.
   std::map<std::string_view, double> explained;  ///< By text: when it may be shown again.
+  Ref<Ship> defiant;                             ///< The enemy whom the line on screen speaks of.
+  double defiantUntil = 0;
   Ref<Object> myShipHold, aShipHold;
   int handsShown = 0;
   /// The move in hand: an eCargo, or a negative mark for crew or mounted guns.

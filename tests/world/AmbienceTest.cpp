@@ -33,6 +33,15 @@ TEST_F(AmbienceTest, CareerFollowsClockCalendarAndRainOption) {
   }
 }
 
+TEST_F(AmbienceTest, ATreasureIslandHasTheLightOfTheHour) {
+  for (const auto& [hour, dark] : {std::pair{13, false}, {23, true}}) {
+    Player::hour = hour;
+    Scene::Load("TreasureIsland");
+    RunFrames(3);
+    EXPECT_EQ(Weather::dark, dark) << hour;
+  }
+}
+
 TEST_F(AmbienceTest, MatchHasItsOwnHourAndWeather) {
   Object* holder = Object::Create("Match");
   holder->SetActive(false);

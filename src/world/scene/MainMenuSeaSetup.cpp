@@ -3,13 +3,19 @@
 #include "engine/render/Light.h"
 #include "engine/render/Renderer.h"
 #include "world/quality/TestShader.h"
+#include "world/scene/SceneBuilder.h"
 #include "world/sky/SkyBuilder.h"
 #include "world/weather/Weather.h"
 
 COMPONENT(MainMenuSeaSetup,
-          FIELDS(ambient, cloudSeed, sky, sea, seaBottom, specular, matSea_MaliFix, matBottom_MaliFix));
+          FIELDS(ambient, ofTheHour, cloudSeed, sky, sea, seaBottom, specular, matSea_MaliFix, matBottom_MaliFix));
 
 void MainMenuSeaSetup::Start() {
+  if (ofTheHour) {
+    const float sunYaw = ambient.sunAngleH;
+    ambient = ReadTable<Ambient>("ambience").at(size_t(SceneBuilder::AmbientOfTheHour()));
+    ambient.sunAngleH = sunYaw;
+  }
   ambient.LightScene();
   ambient.SetGlitter(*specular);
   specular->object->SetEulerAngles({0, ambient.sunAngleH, 0});

@@ -5,10 +5,12 @@
 
 class SkyBuilder;
 
-/// Lights the sea and paints the sky of a scene that has no clock and no weather, such as a menu.
+/// Lights the sea and paints the sky of a scene that has no weather, such as a menu.
 class MainMenuSeaSetup : public Component {
 public:
   Ambient ambient;
+  bool ofTheHour =
+      false;          ///< Takes the light from the career's clock instead, and only the sun's bearing from `ambient`.
   int cloudSeed = 0;  ///< The picture is composed: its clouds stand in the same places every time.
   Ref<SkyBuilder> sky;
   Ref<Renderer> sea, seaBottom, specular;

@@ -120,6 +120,7 @@ TEST_F(MissionTest, TownFallsOnlyWithItsFortAndItsShips) {
   SinkStrangers();
   EXPECT_FALSE(WaitFor("VictoryWindow", 10));
   EXPECT_TRUE(Mission_UI::IsMapAvailable()) << "he may give up";
+  EXPECT_TRUE(Str::Contains(Part("Message/Text").Require<Text>().text, "no mortar"));
   Scene::Find("Fort")->Require<Fort>().exist = false;
   RunFrames(2);
   EXPECT_FALSE(RunUntil(Mission_UI::IsMapAvailable, 4)) << "he would sail away from a town that is as good as his";

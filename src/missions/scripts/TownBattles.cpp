@@ -10,10 +10,12 @@
 #include "ships/ShipsManager.h"
 #include "ships/eAI.h"
 #include "state/Player.h"
+#include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "state/story/TaskManager.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
+#include "ui/text/Trl.h"
 #include "world/openworld/Window_OpenWorldLocations.h"
 #include "world/weather/Weather.h"
 
@@ -27,6 +29,7 @@ constexpr float kCheckSeconds = 1.35f;
 /// Lets the player watch the last ship go down.
 constexpr float kAftermathSeconds = 5;
 constexpr float kAllyMetres = 400;
+constexpr float kWarningSeconds = 10;
 
 Task MissionEnd() {
   co_await Referee::Aftermath(kAftermathSeconds);
@@ -36,6 +39,21 @@ Task MissionEnd() {
   Message::Hide();
   Referee::Win();
   Window_OpenWorldLocations::AllowDockingAfterTownBattle();
+}
+
+bool HasMortar() {
+  return std::ranges::any_of(Player::GetSpawnedShipsInThisArea(), [](const Ship* ship) {
+    return ship->IsAlive() && ship->manifest->upgrade.Has(eUpgrade::mortar1);
+  });
+}
+
+/// Nothing else hurts a fort, and he could fight on for ever.
+Task WarnWithoutMortar(Ref<Fort> fort) {
+  while (HasMortar()) co_await Seconds(kCheckSeconds);
+  // The loss itself is news enough for a moment.
+  co_await Seconds(kAftermathSeconds);
+  co_await Referee::UntilHudShows();
+  if (fort && fort->exist && !Referee::IsFleetGone()) Message::Show(Trl::Get("tNoMortarLeft"), kWarningSeconds);
 }
 
 Fort* FindFort() {
@@ -58,6 +76,7 @@ Task Mission_AttackTown::Idle() {
   }
   co_await Referee::UntilPlayerHasShip();
   if (fort) Weather::SetWindDirection(ShipControl::GetShip()->object->Position() - fort->object->Position());
+  StartTask(WarnWithoutMortar(fort));
 
   while (true) {
     co_await Referee::Watch(kCheckSeconds, [this, fort] {

@@ -5,6 +5,7 @@
 #include "sea/hud/Ship_HP_bar.h"
 #include "sea/hud/koloSterowe.h"
 #include "sea/weapons/CannonBattery.h"
+#include "ships/eAI.h"
 #include "state/cargo/CargoHold.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/keyboard/Window_KeyboardCustomization.h"
@@ -45,6 +46,18 @@ TEST_F(FleetCommand, OutlivesItsLastShip) {
   Command().SetShipMode(eShipMode::guns);
   RunFrames(2);
   EXPECT_TRUE(Command().rangeR->IsActive());
+}
+
+TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrders) {
+  const auto isSaid = [this] {
+    RunSeconds(5);
+    return Shows("Message/Text") && Str::Contains(TextOf("Message/Text"), "hove");
+  };
+  PutToSea(2);
+  EXPECT_TRUE(isSaid());
+  PutToSea();
+  for (const ManifestPtr& papers : Player::GetShipsManifestsInArea(Player::area)) papers->aiType = eAI::follow;
+  EXPECT_FALSE(isSaid());
 }
 
 TEST_F(FleetCommand, SailKeysWorkTheirSailsIndependently) {

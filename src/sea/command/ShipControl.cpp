@@ -24,6 +24,7 @@
 #include "store/offers/PortOffers.h"
 #include "store/shop/GameIAPShop.h"
 #include "ui/conditions/GameConditionResult.h"
+#include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
@@ -53,6 +54,8 @@ namespace {
 
 constexpr int kFramesBeforeFleet = 7;
 constexpr int kFramesForBatteries = 3;
+constexpr float kSecondsToReminder = 4;  // The scene's own news comes first.
+constexpr float kReminderSeconds = 8;
 /// Metres. From where the camera starts, a longer ship would hide the sea behind her sails.
 constexpr float kLongestHullInView = 38;
 /// Degrees, with the town on the left. The camera steps aside by itself from the next ship of his row.
@@ -85,6 +88,18 @@ bool HasUsableMortar(const Ship& ship) {
 bool AreMortarsOutOfPlay() {
   return IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack) &&
          MultiplayerGame::instance->gameConfig.portAttackMortarsDisable && !(Fort::instance && Fort::instance->exist);
+}
+
+bool IsIdleConsort(const Ship* ship) {
+  return ship && ship != ShipControl::GetShip() && ship->IsAlive() && ship->manifest->aiType == eAI::stay;
+}
+
+/// Consorts keep the orders of the last fight, and after a restart have none.
+Task RemindOfIdleConsorts() {
+  co_await Seconds(kSecondsToReminder);
+  while (!IngameUI::IsVisible()) co_await NextFrame();
+  if (std::ranges::any_of(ShipControl::GetShips(), [](const Ship* ship) { return IsIdleConsort(ship); }))
+    Message::Show(Trl::Get("tConsortsStay"), kReminderSeconds);
 }
 
 std::string ExitWarning() {
@@ -136,7 +151,11 @@ Task ShipControl::StartYielded() {
   StartTask(UpdateBatteryInfoCoroutine());
   StartTask(UpdatePlayerAndEnemyInfo());
   UpdateThrowBarrelDir();
-  if (Player::IsInBaseOrTown()) ArriveInPort();
+  if (Player::IsInBaseOrTown()) {
+    ArriveInPort();
+  } else if (!MultiplayerGame::instance) {
+    StartTask(RemindOfIdleConsorts());
+  }
 }
 
 void ShipControl::ArriveInPort() {

@@ -29,7 +29,6 @@ vec3 localPaint(vec3 paint, float surface) {
 
 void main() {
   vec3 world = toWorld(aPosition);
-  world.xz += 0.09 * aUv2.x * sin(vec2(1.3, 0.8) * _Time + aUv2.y); // townsfolk in talk
   emitVertex(world);
   vec3 normal = normalize(vNormal);
   vec4 haze = hazeAt(world);

@@ -31,10 +31,10 @@ const vec4 joints[7] = vec4[](vec4(0.0), vec4(0.04, 0.03, 0.02, 0.5), vec4(0.16,
 vec3 stirred(vec3 world) { return world; }
 #else
 // Sailors shift their weight and work with their hands; aUv2 is how much of each a vertex takes. Those in other
-// trousers keep another time.
+// trousers keep another time, and so do the members of a crowd, whom the whole part of aUv2.x counts.
 vec3 stirred(vec3 world) {
-  float beat = 1.9 * _Time + 41.0 * _Color3.g;
-  return world + aUv2.x * vec3(0.07 * sin(0.6 * beat), 0.03 * sin(beat), 0.07 * cos(0.7 * beat)) +
+  float beat = 1.9 * _Time + 41.0 * _Color3.g + 2.4 * floor(aUv2.x);
+  return world + fract(aUv2.x) * vec3(0.07 * sin(0.6 * beat), 0.03 * sin(beat), 0.07 * cos(0.7 * beat)) +
          aUv2.y * vec3(0.0, 0.13 * sin(beat), 0.0);
 }
 #endif

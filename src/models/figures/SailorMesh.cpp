@@ -1,106 +1,168 @@
-// Sailor figures: "sailor" and a pose, or one limb of the figure that walks. A figure has a face and
-// hands for a captain on deck, a hundred triangles from the orbiting camera, and is a speck beyond that.
+// Figures: "sailor" and a pose, one limb of the sailor who walks, or "townsfolk", who stand about in a crowd.
+// A figure bears a look from four metres, is a hundred triangles from the orbiting camera, and a speck beyond that.
+#include <utility>
+
 #include "models/ships/Joinery.h"
 
 namespace {
 
 constexpr float kPortraitWithinMetres = 20;
-constexpr Color kSkin = Finish(Coat::skin), kShirt = Finish(Coat::shirt), kTrousers = Finish(Coat::trousers),
-                kHeadgear = Finish(Coat::headgear);
-constexpr Color kSteel = Finish(Hex(0xD4DADF));
+constexpr float kLean = 0.74f;  ///< A trunk's depth over its width.
+
+enum class Hat { kerchief, tricorn, straw, bonnet };
+
+/// What a figure wears: the coats of its material, or colours of its own.
+struct Wardrobe {
+  Color skin = Finish(Coat::skin), shirt = Finish(Coat::shirt), trousers = Finish(Coat::trousers);
+  Color headgear = Finish(Coat::headgear), hair = Finishes::kDarkOak;
+  Hat hat = Hat::kerchief;
+  bool skirt = false;
+};
 
 /// Where the joints of a figure's right side are; it faces z with its feet at the origin.
 struct Pose {
   std::string_view name;
   Vec3 hip, chest, elbow, hand;
   float stride;  ///< How far the left foot is ahead of the right.
-  bool rammer, tricorn;
-  bool sabre = false;
+  Hat hat = Hat::kerchief;
+  bool rammer = false, sabre = false;
 };
 
 constexpr Pose kPoses[] = {
-    {"haul", {0, 0.78f, -0.1f}, {0, 1.27f, 0.16f}, {0.27f, 1, 0.26f}, {0.1f, 0.85f, 0.5f}, 0.6f, false, false},
-    {"ram", {0, 0.86f, 0}, {0, 1.4f, 0.07f}, {0.29f, 1.12f, 0.13f}, {0.06f, 1.12f, 0.36f}, 0.35f, true, false},
+    {"haul", {0, 0.78f, -0.1f}, {0, 1.27f, 0.16f}, {0.27f, 1, 0.26f}, {0.1f, 0.85f, 0.5f}, 0.6f},
+    {"ram", {0, 0.86f, 0}, {0, 1.4f, 0.07f}, {0.29f, 1.12f, 0.13f}, {0.06f, 1.12f, 0.36f}, 0.35f, Hat::kerchief, true},
     {"fight",
      {0, 0.8f, -0.08f},
      {0, 1.33f, 0.1f},
      {0.36f, 1.2f, 0.28f},
      {0.24f, 1.42f, 0.52f},
      0.7f,
-     false,
+     Hat::kerchief,
      false,
      true},
-    {"helm", {0, 0.9f, 0}, {0, 1.44f, 0.02f}, {0.3f, 1.2f, 0.16f}, {0.36f, 1.36f, 0.44f}, 0.1f, false, true},
-    {"stand", {0, 0.9f, 0}, {0, 1.44f, 0}, {0.33f, 1.15f, -0.04f}, {0.2f, 0.94f, 0.06f}, 0.12f, false, true},
+    {"helm", {0, 0.9f, 0}, {0, 1.44f, 0.02f}, {0.3f, 1.2f, 0.16f}, {0.36f, 1.36f, 0.44f}, 0.1f, Hat::tricorn},
+    {"stand", {0, 0.9f, 0}, {0, 1.44f, 0}, {0.33f, 1.15f, -0.04f}, {0.2f, 0.94f, 0.06f}, 0.12f, Hat::tricorn},
 };
 constexpr const Pose& kStanding = kPoses[4];
+/// In talk, or waiting, or with something in the hands.
+constexpr Pose kAtLeisure[] = {
+    {"talk", {0, 0.9f, 0}, {0, 1.44f, 0}, {0.3f, 1.16f, 0.04f}, {0.26f, 1.2f, 0.3f}, 0.16f},
+    {"wait", {0, 0.9f, 0}, {0, 1.44f, 0}, {0.33f, 1.15f, -0.04f}, {0.2f, 0.94f, 0.06f}, 0.06f},
+    {"show", {0, 0.89f, 0}, {0, 1.42f, 0.03f}, {0.27f, 1.13f, 0.1f}, {0.08f, 1.08f, 0.3f}, 0.2f},
+};
+
+struct Girth {
+  Vec3 at;
+  float radius;
+};
 
 class Sculptor {
 public:
-  explicit Sculptor(bool closeUp) : portrait(closeUp) {}
+  /// Whoever stands alone may be rounder than one of a crowd.
+  explicit Sculptor(Detail detail, Wardrobe clothes = {}, float roundness = 1)
+      : wardrobe(clothes), roundness(roundness), b(detail) {}
 
   Sculptor& Figure(const Pose& pose) {
     Trunk(pose);
     b.BothSides([&] { Arm(pose.chest + Vec3(0.18f, -0.06f, 0), pose.elbow, pose.hand); });
-    for (const float side : {-1.0f, 1.0f})
-      Leg(pose.hip + kRight * 0.08f * side, Vec3(0.15f, 0, -pose.stride / 2) * side);
-    if (pose.rammer) b.Paint(Finishes::kPine).Tube({0, 0.1f, 0.5f}, {0, 2, 0.26f}, 0.022f, 0.03f, Sides(3), false);
-    if (pose.sabre) b.Paint(kSteel).Tube(pose.hand, pose.hand + Vec3(-0.06f, 0.62f, 0.38f), 0.03f, 0.012f, 3, false);
+    if (wardrobe.skirt || !b.fine) {
+      Skirt(pose.hip);
+    } else {
+      for (const float side : {-1.0f, 1.0f}) {
+        const Vec3 hip = pose.hip + kRight * 0.08f * side, foot = Vec3(0.15f, 0, -pose.stride / 2) * side;
+        const Vec3 knee = Lerp(hip, foot, 0.52f) + kForward * 0.05f;
+        Thigh(hip, knee).Shin(knee, foot);
+      }
+    }
+    if (pose.rammer) b.Paint(Finishes::kPine).Tube({0, 0.1f, 0.5f}, {0, 2, 0.26f}, 0.022f, 0.03f, 3, false);
+    if (pose.sabre) Sabre(pose.hand);
     return *this;
   }
 
   Sculptor& Trunk(const Pose& pose) {
     const float back = Distance(pose.hip, pose.chest);
     const Vec3 spine = Normalize(pose.chest - pose.hip);
-    b.transform = Compose(pose.hip, FromToRotation(kUp, spine), {1, 1, 0.74f});
-    if (portrait) {
-      b.Paint(kTrousers).Lathe({{0.02f, -0.13f}, {0.155f, -0.07f}, {0.18f, 0.02f}}, 10);
-      b.Paint(kHeadgear).Lathe({{0.17f, -0.01f}, {0.19f, 0.03f}, {0.185f, 0.08f}, {0.16f, 0.11f}}, 10);
-      b.Paint(kShirt).Lathe({{0.165f, 0.08f},
-                             {0.19f, 0.24f},
-                             {0.215f, 0.4f},
-                             {0.205f, back - 0.04f},
-                             {0.15f, back + 0.02f},
-                             {0.07f, back + 0.055f}},
-                            10);
-      b.Place(kZero).Paint(kSkin).Tube(pose.chest, pose.chest + spine * 0.16f, 0.062f, 0.055f, 7, false);
+    b.transform = Compose(pose.hip, FromToRotation(kUp, spine), {1, 1, kLean});
+    if (b.closeUp) {
+      DressTrunk(back);
+      b.Place(kZero).Paint(wardrobe.skin).Tube(pose.chest, pose.chest + spine * 0.14f, 0.062f, 0.055f, Round(5), false);
+    } else if (b.fine) {
+      b.Paint(wardrobe.headgear).Lathe({{0.19f, -0.04f}, {0.175f, 0.1f}}, 5);
+      b.Paint(wardrobe.shirt).Lathe({{0.175f, 0.1f}, {0.225f, back - 0.05f}, {0.05f, back + 0.06f}}, 5);
     } else {
-      b.Paint(kHeadgear).Lathe({{0.19f, -0.04f}, {0.175f, 0.1f}}, 5);
-      b.Paint(kShirt).Lathe({{0.175f, 0.1f}, {0.225f, back - 0.05f}, {0.05f, back + 0.06f}}, 5);
+      b.Paint(wardrobe.shirt).Lathe({{0.17f, -0.05f}, {0.24f, back}}, 3);
     }
-    b.Place(pose.chest + spine * (portrait ? 0.21f : 0.17f));
-    Head(pose.tricorn);
+    b.Place(pose.chest + spine * (b.closeUp ? 0.21f : 0.17f));
+    b.closeUp ? Portrait() : Head();
     b.Place(kZero);
     return *this;
   }
 
   Sculptor& Arm(Vec3 shoulder, Vec3 elbow, Vec3 hand) {
-    if (portrait) {
-      const Vec3 cuff = Lerp(elbow, hand, 0.2f);
-      b.Paint(kShirt).Sphere(shoulder, Vec3(0.078f), 7);
-      b.Tube({shoulder, Lerp(shoulder, elbow, 0.85f), cuff}, 0.076f, 0.062f, 7);
-      b.Paint(kSkin).Tube(Lerp(elbow, hand, 0.1f), hand, 0.05f, 0.034f, 6, false);
-      b.Sphere(hand, {0.045f, 0.05f, 0.055f}, 6);
+    if (b.closeUp) {
+      Sleeve(shoulder, elbow);
+      Forearm(elbow, hand);
+    } else if (b.fine) {
+      b.Paint(wardrobe.shirt).Tube(shoulder, Lerp(elbow, hand, 0.08f), 0.075f, 0.062f, 3, false);
+      b.Paint(wardrobe.skin).Tube(elbow, hand, 0.052f, 0.036f, 3, false);
+    }
+    return *this;
+  }
+
+  Sculptor& Sleeve(Vec3 shoulder, Vec3 elbow) {
+    b.Paint(wardrobe.shirt);
+    Drape({{elbow + (elbow - shoulder) * 0.16f, 0.03f},
+           {elbow, 0.064f},
+           {Lerp(elbow, shoulder, 0.4f), 0.076f},
+           {Lerp(elbow, shoulder, 0.85f), 0.084f},
+           {shoulder + (shoulder - elbow) * 0.18f, 0.03f}},
+          Round(7), 0.06f);
+    return *this;
+  }
+
+  /// The shirt is full above the wrist, and gathered in a cuff.
+  Sculptor& Forearm(Vec3 elbow, Vec3 hand) {
+    const Vec3 wrist = Lerp(elbow, hand, 0.82f);
+    b.Paint(wardrobe.shirt);
+    Drape(
+        {{wrist, 0.04f}, {Lerp(elbow, hand, 0.62f), 0.066f}, {elbow, 0.063f}, {elbow + (elbow - hand) * 0.12f, 0.03f}},
+        Round(7), 0.09f);
+    Hand(wrist, Normalize(hand - elbow));
+    return *this;
+  }
+
+  Sculptor& Thigh(Vec3 hip, Vec3 knee) {
+    b.Paint(wardrobe.trousers);
+    if (b.closeUp)
+      Drape({{knee - (hip - knee) * 0.12f, 0.05f}, {knee, 0.086f}, {Lerp(knee, hip, 0.5f), 0.1f}, {hip, 0.108f}},
+            Round(7), 0.045f);
+    else
+      b.Tube(hip, knee, 0.105f, 0.085f, 4, false);
+    return *this;
+  }
+
+  /// Breeches to below the knee, a stocking and a shoe.
+  Sculptor& Shin(Vec3 knee, Vec3 foot) {
+    if (!b.closeUp) {
+      b.Paint(Finishes::kDarkOak).Tube(knee, foot, 0.07f, 0.058f, 3, false);
       return *this;
     }
-    b.Paint(kShirt).Tube(shoulder, Lerp(elbow, hand, 0.08f), 0.075f, 0.062f, 3, false);
-    b.Paint(kSkin).Tube(elbow, hand, 0.052f, 0.036f, 3, false);
+    const Vec3 ankle = foot + kUp * 0.07f;
+    b.Paint(wardrobe.trousers);
+    Drape({{Lerp(knee, foot, 0.4f), 0.076f}, {Lerp(knee, foot, 0.2f), 0.088f}, {knee, 0.083f}}, Round(7), 0.06f);
+    b.Paint(Shaded(Finishes::kWhiteLead, 0.92f)).Tube(ankle, knee, 0.038f, 0.062f, Round(5), false);
+    b.Paint(Finishes::kGloom).Sphere(foot + Vec3(0, 0.038f, 0.05f), {0.048f, 0.042f, 0.135f}, Round(6));
+    b.Paint(Finishes::kGilt);
+    b.Panel(foot + Vec3(0, 0.081f, 0.075f), kRight * 0.02f, {0, -0.005f, 0.014f}, kUp);
     return *this;
   }
 
-  Sculptor& Leg(Vec3 hip, Vec3 foot) {
-    const Vec3 shin = Lerp(hip, foot, 0.66f) + kForward * 0.05f;
-    b.Paint(kTrousers).Tube(hip, shin, 0.105f, 0.085f, Sides(4), false);
-    b.Paint(Finishes::kDarkOak).Tube(Lerp(shin, hip, 0.1f), foot, 0.07f, 0.058f, Sides(3), false);
-    if (portrait) b.Sphere(foot + Vec3(0, 0.03f, 0.06f), {0.062f, 0.055f, 0.14f}, 5);
-    return *this;
-  }
-
-  /// Tells the shader how a posed figure stirs: it sways the more the higher it is, and works with its hands.
-  Sculptor& Enliven() {
+  /// Tells the shader how a posed figure stirs: it sways the more the higher it is, and works with its hands. The whole
+  /// part says whose time it keeps.
+  Sculptor& Enliven(int beat = 0) {
     for (const Vec3& point : b.Draft().vertices) {
-      const float aloft = Clamp01(point.y - 0.6f), away = Length(Vec2(point.x, point.z));
-      b.Draft().uv2.emplace_back(aloft, aloft > 0 ? Clamp01(4 * (away - 0.25f)) : 0);
+      const float aloft = std::clamp(point.y - 0.6f, 0.0f, 0.99f), away = Length(Vec2(point.x, point.z));
+      b.Draft().uv2.emplace_back(aloft + float(beat), aloft > 0 ? Clamp01(4 * (away - 0.25f)) : 0);
     }
     return *this;
   }
@@ -108,31 +170,138 @@ public:
   std::shared_ptr<Mesh> Build() { return b.Build(); }
 
 private:
-  int Sides(int fewest) const { return portrait ? fewest + 3 : fewest; }
+  int Round(int sides) const { return RoundToInt(float(sides) * roundness); }
 
-  void Head(bool tricorn) {
-    if (!portrait) {
-      b.Paint(kSkin).Lathe({{0.06f, -0.13f}, {0.115f, 0.05f}}, 5);
-      b.Paint(kHeadgear).Lathe({{0.116f, 0.045f}, {0.09f, 0.125f}, {0, 0.155f}}, 5);
-      if (tricorn) b.Lathe({{0.15f, 0.045f}, {0.24f, 0.12f}, {0, 0.08f}}, 3);
+  /// Cloth about a limb, in folds. The girths run upward.
+  void Drape(const std::vector<Girth>& limb, int sides, float folds) {
+    std::vector<Path> rings;
+    for (size_t i = 0; i < limb.size(); ++i) {
+      const Vec3 along = limb[std::min(i + 1, limb.size() - 1)].at - limb[i > 0 ? i - 1 : 0].at;
+      const Quat frame = FromToRotation(kUp, Normalize(along));
+      rings.push_back(Trace(sides, [&](float t) {
+        const float crease = 1 + folds * std::sin(6 * kPi * t + 2.3f * float(i));
+        return limb[i].at + frame * Euler(0, -360 * t, 0) * Vec3(0, 0, -limb[i].radius * crease);
+      }));
+    }
+    b.Loft(rings);
+  }
+
+  void DressTrunk(float back) {
+    b.Paint(wardrobe.trousers).Lathe({{0.02f, -0.13f}, {0.155f, -0.07f}, {0.18f, 0.02f}}, Round(7));
+    b.Paint(wardrobe.shirt);
+    Drape({{kUp * 0.07f, 0.168f},
+           {kUp * 0.17f, 0.186f},
+           {kUp * 0.33f, 0.2f},
+           {kUp * (back - 0.07f), 0.206f},
+           {kUp * (back + 0.01f), 0.16f},
+           {kUp * (back + 0.055f), 0.066f}},
+          Round(10), 0.03f);
+    Waistcoat(back);
+    b.Paint(wardrobe.headgear).Lathe({{0.17f, -0.02f}, {0.194f, 0.02f}, {0.19f, 0.08f}, {0.165f, 0.11f}}, Round(8));
+    // A kerchief, knotted before the throat.
+    b.Lathe({{0.115f, back + 0.005f}, {0.112f, back + 0.04f}, {0.07f, back + 0.075f}}, Round(7));
+    for (const float side : {-1.0f, 1.0f})
+      b.Panel({0.028f * side, back - 0.03f, 0.2f}, Vec3(0.02f, 0, 0), Vec3(-0.014f * side, 0.05f, -0.042f), kForward);
+  }
+
+  /// Open in front.
+  void Waistcoat(float back) {
+    const auto edge = [&](float up, float radius, float opening) {
+      return Trace(Round(9),
+                   [&](float t) { return Euler(0, Lerp(-opening, opening - 360, t), 0) * Vec3(0, up, radius); });
+    };
+    b.Paint(Shaded(wardrobe.trousers, 0.72f));
+    b.Loft({edge(0.03f, 0.2f, 38), edge(0.2f, 0.214f, 30), edge(back - 0.08f, 0.232f, 34),
+            edge(back + 0.02f, 0.186f, 46)});
+  }
+
+  /// Half closed, with the thumb ahead.
+  void Hand(Vec3 wrist, Vec3 along) {
+    const Mat4 frame = std::exchange(b.transform, b.transform * Compose(wrist, FromToRotation(kUp, along)));
+    b.Paint(wardrobe.skin).Sphere({-0.004f, 0.045f, 0}, {0.024f, 0.056f, 0.042f}, Round(5));
+    for (int finger = 0; finger < 4; ++finger) {
+      const float across = 0.03f - 0.02f * float(finger), length = finger == 0 ? 0.024f : 0.034f;
+      b.Tube({0, 0.08f, across}, {-0.012f - 0.4f * length, 0.088f + length, across}, 0.013f, 0.01f, 3, false);
+    }
+    b.Tube({-0.004f, 0.035f, -0.036f}, {-0.022f, 0.088f, -0.05f}, 0.014f, 0.01f, 3, false);
+    b.transform = frame;
+  }
+
+  void Sabre(Vec3 hand) {
+    constexpr Color kSteel = Finish(Hex(0xD4DADF));
+    b.Paint(kSteel).Tube(hand, hand + Vec3(-0.06f, 0.62f, 0.38f), 0.03f, 0.012f, 3, false);
+  }
+
+  void Skirt(Vec3 hip) {
+    b.Paint(wardrobe.trousers);
+    if (b.closeUp)
+      Drape({{kUp * 0.03f, 0.37f}, {kUp * 0.4f, 0.3f}, {hip - kUp * 0.1f, 0.22f}, {hip + kUp * 0.06f, 0.16f}},
+            Round(15), 0.07f);
+    else
+      b.Tube(kUp * 0.03f, hip + kUp * 0.05f, wardrobe.skirt ? 0.38f : 0.15f, 0.16f, b.fine ? 6 : 3, false);
+  }
+
+  // Heads, about the middle between the ears.
+
+  void Head() {
+    if (!b.fine) {
+      b.Paint(wardrobe.skin).Lathe({{0.08f, -0.15f}, {0.13f, 0.05f}}, 3);
+      const bool shady = wardrobe.hat == Hat::straw || wardrobe.hat == Hat::tricorn;
+      b.Paint(wardrobe.headgear).Lathe({{shady ? 0.27f : 0.15f, 0.05f}, {0, 0.17f}}, 3);
       return;
     }
-    b.Paint(kSkin).Sphere(kZero, {0.1f, 0.128f, 0.112f}, 10);
-    b.Tube({0, 0.005f, 0.09f}, {0, -0.025f, 0.138f}, 0.016f, 0.018f, 5);
-    b.BothSides([&] { b.Sphere({0.1f, -0.01f, 0}, {0.014f, 0.032f, 0.022f}, 5); });
-    b.Paint(Finishes::kDarkOak);
-    b.Sphere({0, 0.012f, -0.024f}, {0.108f, 0.126f, 0.108f}, 10);  // hair
-    b.Sphere({0, -0.085f, 0.042f}, {0.07f, 0.055f, 0.066f}, 7);    // beard
-    b.BothSides([&] { b.Panel({0.042f, 0.04f, 0.107f}, {0.022f, 0, -0.008f}, kUp * 0.005f, kForward); });
-    b.Paint(Finishes::kGloom);
-    b.BothSides([&] { b.Panel({0.041f, 0.016f, 0.109f}, {0.012f, 0, -0.004f}, kUp * 0.008f, kForward); });
-    b.Paint(kHeadgear).Lathe({{0.117f, 0.05f}, {0.112f, 0.09f}, {0.074f, 0.14f}, {0, 0.158f}}, 10);
-    if (tricorn) {
-      Brim();
-    } else {
-      b.Sphere({0, 0.05f, -0.12f}, Vec3(0.026f), 5);  // the knot of his kerchief
-      b.Tube({0, 0.05f, -0.12f}, {0.03f, -0.05f, -0.16f}, 0.01f, 0.03f, 3, false);
+    b.Paint(wardrobe.skin).Lathe({{0.06f, -0.13f}, {0.115f, 0.05f}}, 5);
+    b.Paint(wardrobe.headgear).Lathe({{0.116f, 0.045f}, {0.09f, 0.125f}, {0, 0.155f}}, 5);
+    if (wardrobe.hat == Hat::tricorn) b.Lathe({{0.15f, 0.045f}, {0.24f, 0.12f}, {0, 0.08f}}, 3);
+    if (wardrobe.hat == Hat::straw) b.Lathe({{0.25f, 0.04f}, {0.1f, 0.075f}}, 6);
+  }
+
+  void Portrait() {
+    b.Paint(wardrobe.skin).Grid(Round(10), Round(6), FaceAt);
+    b.Tube({{0, 0.034f, 0.098f}, {0, -0.012f, 0.124f}, {0, -0.03f, 0.112f}}, 0.009f, 0.018f, 4);
+    b.BothSides([&] { b.Sphere({0.094f, -0.008f, -0.004f}, {0.014f, 0.032f, 0.022f}, 5); });
+    const Vec3 across(0.016f, 0, -0.006f), up = kUp * 0.0075f;
+    b.BothSides([&] {
+      b.Paint(Finishes::kWhiteLead);
+      b.Panel({0.037f, 0.014f, 0.106f}, across, up, kForward);
+      b.Paint(Finishes::kGloom);
+      b.Panel({0.036f, 0.014f, 0.108f}, across * 0.42f, up, kForward);
+      b.Paint(wardrobe.hair);
+      b.Panel({0.039f, 0.036f, 0.106f}, across * 1.25f, Vec3(0.003f, 0.0045f, 0), kForward);
+    });
+    Color lips = Shaded(wardrobe.skin, 0.72f);
+    lips.y *= 0.8f;
+    b.Paint(lips);
+    b.Panel({0, -0.062f, 0.113f}, kRight * 0.022f, kUp * 0.005f, kForward);
+
+    b.Paint(wardrobe.hair).Sphere({0, 0.012f, -0.024f}, {0.105f, 0.126f, 0.106f}, Round(7));
+    if (wardrobe.hat == Hat::kerchief) b.Sphere({0, -0.088f, 0.04f}, {0.068f, 0.05f, 0.066f}, Round(6));  // a beard
+    if (wardrobe.hat == Hat::tricorn) b.Tube({0, -0.05f, -0.12f}, {0, -0.24f, -0.15f}, 0.024f, 0.01f, 4, false);
+    PutOnHat();
+  }
+
+  /// A skull with a jaw, a chin and hollows for the eyes.
+  static Vec3 FaceAt(float u, float v) {
+    const float up = -std::cos(kPi * v), out = v > 0 && v < 1 ? std::sin(kPi * v) : 0;
+    const Vec3 way(std::sin(2 * kPi * u) * out, up, -std::cos(2 * kPi * u) * out);
+    const float jaw = SmoothStep(0.1f, -0.95f, up), front = std::max(way.z, 0.0f);
+    const float hollow = front * std::max(0.0f, 1 - std::abs(up - 0.12f) * 5) * std::min(1.0f, 3 * std::abs(way.x));
+    return {way.x * 0.095f * (1 - 0.2f * jaw), way.y * 0.13f,
+            way.z * 0.112f * (way.z < 0 ? 1 - 0.4f * jaw : 1) + front * (0.014f * jaw - 0.006f * hollow)};
+  }
+
+  void PutOnHat() {
+    b.Paint(wardrobe.headgear);
+    if (wardrobe.hat == Hat::bonnet) {
+      b.Sphere({0, 0.03f, -0.03f}, {0.122f, 0.125f, 0.115f}, Round(8));
+      return;
     }
+    b.Lathe({{0.117f, 0.05f}, {0.112f, 0.09f}, {0.074f, 0.14f}, {0, 0.158f}}, Round(8));
+    if (wardrobe.hat == Hat::tricorn) Brim();
+    if (wardrobe.hat == Hat::straw) b.Lathe({{0.11f, 0.045f}, {0.24f, 0.035f}, {0.24f, 0.045f}, {0.11f, 0.065f}}, 12);
+    if (wardrobe.hat != Hat::kerchief) return;
+    b.Sphere({0, 0.05f, -0.12f}, Vec3(0.026f), 5);  // its knot
+    b.Tube({0, 0.05f, -0.12f}, {0.03f, -0.05f, -0.16f}, 0.01f, 0.03f, 3, false);
   }
 
   /// Turned up on three sides, with a corner to the front.
@@ -147,16 +316,18 @@ private:
     b.Loft({edge(0), edge(1)}).Loft({edge(1), edge(0)});
   }
 
-  const bool portrait;
+  const Wardrobe wardrobe;
+  const float roundness;
   Joinery b;
 };
 
 std::shared_ptr<Mesh> Posed(const Pose& pose) {
-  const std::shared_ptr<Mesh> figure = Sculptor(false).Figure(pose).Enliven().Build();
+  const Wardrobe clothes{.hat = pose.hat};
+  const std::shared_ptr<Mesh> figure = Sculptor(Detail::fine, clothes).Figure(pose).Enliven().Build();
   figure->coarse =
-      MeshBuilder().Paint(kShirt).Tube(kUp * 0.5f, pose.chest + kUp * 0.25f, 0.25f, 0.15f, 3, false).Build();
+      MeshBuilder().Paint(clothes.shirt).Tube(kUp * 0.5f, pose.chest + kUp * 0.25f, 0.25f, 0.15f, 3, false).Build();
   figure->coarseDistance = Joinery::kCoarseBeyondMetres;
-  const std::shared_ptr<Mesh> portrait = Sculptor(true).Figure(pose).Enliven().Build();
+  const std::shared_ptr<Mesh> portrait = Sculptor(Detail::closeUp, clothes).Figure(pose).Enliven().Build();
   portrait->coarse = figure;
   portrait->coarseDistance = kPortraitWithinMetres;
   return portrait;
@@ -165,10 +336,72 @@ std::shared_ptr<Mesh> Posed(const Pose& pose) {
 const MeshGenerator sailor("sailor", [](std::string_view part) -> std::shared_ptr<Mesh> {
   for (const Pose& pose : kPoses)
     if (pose.name == part) return Posed(pose);
-  if (part == "trunk") return Sculptor(true).Trunk(kStanding).Build();
-  if (part == "arm") return Sculptor(true).Arm(kZero, {0.07f, -0.29f, 0}, {0.07f, -0.54f, 0.1f}).Build();
-  if (part == "leg") return Sculptor(true).Leg(kZero, -kStanding.hip).Build();
+  // The joints of the one who walks are at the origin.
+  Sculptor limb(Detail::closeUp, {.hat = Hat::tricorn}, 1.5f);
+  if (part == "trunk") return limb.Trunk(kStanding).Build();
+  if (part == "sleeve") return limb.Sleeve(kZero, {0.05f, -0.28f, 0}).Build();
+  if (part == "forearm") return limb.Forearm(kZero, {0, -0.29f, 0.02f}).Build();
+  if (part == "thigh") return limb.Thigh(kZero, {0, -0.44f, 0.001f}).Build();
+  if (part == "shin") return limb.Shin(kZero, {0, -0.46f, 0.001f}).Build();
   return nullptr;
+});
+
+// Townsfolk.
+
+constexpr uint32_t kSkins[] = {0xD9A57C, 0x8A5A3A, 0xC98F66, 0x5E3B26, 0xE0B08C};
+constexpr uint32_t kShirts[] = {0xF0E8D8, 0xE6DCC0, 0xA8362C, 0x8FA6B8, 0xF4EEE0, 0xC9A25A};
+constexpr uint32_t kCloths[] = {0x2F5584, 0x6B4A32, 0xA8362C, 0x47704A, 0xD9A441, 0x4A3B52, 0xCFC4A6};
+
+template <size_t N>
+Color Draw(const uint32_t (&colours)[N], RandomStream& random) {
+  return Finish(Hex(colours[size_t(random.Range(0, int(N)))]));
+}
+
+Wardrobe DressTownsman(RandomStream& random) {
+  Wardrobe clothes;
+  clothes.skirt = random.Value() < 0.4f;
+  clothes.skin = Draw(kSkins, random);
+  clothes.shirt = Draw(kShirts, random);
+  clothes.trousers = Draw(kCloths, random);
+  const float luck = random.Value();
+  clothes.hat = clothes.skirt ? (luck < 0.6f ? Hat::bonnet : Hat::straw)
+                : luck < 0.4f ? Hat::tricorn
+                : luck < 0.8f ? Hat::straw
+                              : Hat::kerchief;
+  clothes.headgear = clothes.hat == Hat::tricorn ? Finish(Hex(0x2A2624))
+                     : clothes.hat == Hat::straw ? Finish(Hex(0xDDBF7C))
+                                                 : Finish(Hex(0xF2E6C6));
+  return clothes;
+}
+
+std::shared_ptr<Mesh> Crowd(Detail detail, int count, Vec2 reach, int seed) {
+  RandomStream random(seed);
+  MeshBuilder crowd;
+  for (int i = 0; i < count; ++i) {
+    const float x = random.Range(-reach.x, reach.x);
+    const float z = random.Range(-reach.y, reach.y);
+    const float heading = random.Range(0.0f, 360.0f);
+    const Pose& pose = kAtLeisure[random.Range(0, int(std::size(kAtLeisure)))];
+    const Wardrobe clothes = DressTownsman(random);
+    crowd.Append(*Sculptor(detail, clothes).Figure(pose).Enliven(i).Build(),
+                 Compose({x, 0, z}, Euler(0, heading, 0), Vec3(1.05f)));
+  }
+  return crowd.Build();
+}
+
+/// "townsfolk COUNT REACH-ALONG REACH-ACROSS SEED".
+const MeshGenerator townsfolk("townsfolk", [](std::string_view arguments) {
+  constexpr float kSpecksBeyondMetres = 50;
+  Vec4 plan;
+  ReadValue(plan, arguments);
+  std::shared_ptr<Mesh> crowd;
+  for (const Detail detail : {Detail::coarse, Detail::fine, Detail::closeUp}) {
+    const std::shared_ptr<Mesh> finer = Crowd(detail, int(plan.x), {plan.y, plan.z}, int(plan.w));
+    finer->coarse = crowd;
+    finer->coarseDistance = detail == Detail::closeUp ? kPortraitWithinMetres : kSpecksBeyondMetres;
+    crowd = finer;
+  }
+  return crowd;
 });
 
 }  // namespace

@@ -19,42 +19,6 @@ constexpr Color kLeaves = Finish(0x4F8534);
 
 // What stands about.
 
-/// In talk with whoever stands at `heading`. The second texture coordinates tell the shader how a point of him stirs,
-/// and when.
-void Townsman(MeshBuilder& b, Vec3 foot, float heading, int dress) {
-  constexpr uint32_t kClothes[] = {0xF0E8D8, 0xA8362C, 0x2F5584, 0xD9A441, 0x6B4A32, 0xF0E8D8, 0x47704A};
-  const bool skirt = dress % 3 == 0;
-  const Color clothes = Finish(kClothes[size_t(dress) % std::size(kClothes)]);
-  const Color skin = Finish(dress % 2 ? 0xD9A57C : 0x8A5A3A);
-  const int first = b.VertexCount();
-  b.Place(foot, {0, heading, 0});
-  if (skirt) b.Paint(clothes).Tube(kZero, kUp, 0.42f, 0.17f, 5, false);
-  b.Paint(skirt ? kCanvas : clothes).Tube(kUp * 0.85f, kUp * 1.5f, 0.18f, 0.23f, 5);
-  for (const float side : {-1.0f, 1.0f}) {
-    const Vec3 shoulder(0.24f * side, 1.45f, 0), hand(0.3f * side, side > 0 ? 1.15f : 0.85f, side > 0 ? 0.42f : 0.1f);
-    b.Tube(shoulder, hand, 0.09f, 0.06f, 3, false);
-    if (!skirt) b.Tube({0.1f * side, 0, 0.08f * side}, {0.09f * side, 0.9f, 0}, 0.08f, 0.12f, 3, false);
-  }
-  b.Paint(skin).Tube(kUp * 1.5f, kUp * 1.82f, 0.1f, 0.12f, 5, false);
-  b.Paint(dress % 4 ? kIron : kCanvas).Lathe({{0.3f, 1.76f}, {0.13f, 1.8f}, {0.1f, 1.96f}, {0, 1.98f}}, 5);
-  b.Place(kZero);
-
-  Mesh& mesh = b.Draft();
-  mesh.uv2.resize(size_t(first));
-  for (size_t i = size_t(first); i < mesh.vertices.size(); ++i)
-    mesh.uv2.emplace_back(Clamp01(mesh.vertices[i].y - foot.y - 0.3f), float(dress));
-}
-
-void Crowd(MeshBuilder& b, Vec3 centre, Vec2 reach, int count, int seed) {
-  RandomStream random(seed);
-  for (int i = 0; i < count; ++i) {
-    const float x = random.Range(-reach.x, reach.x);
-    const float z = random.Range(-reach.y, reach.y);
-    const int dress = random.Range(0, 100);
-    Townsman(b, centre + Vec3(x, 0, z), 137 * float(dress), dress);
-  }
-}
-
 void Goods(MeshBuilder& b, Vec3 at) {
   Block(b, at, {1.9f, 1.5f, 1.9f}, kDeal);
   Block(b, at + Vec3(2.1f, 0, 0.3f), {1.6f, 1.2f, 1.6f}, Shade(kDeal, 0.8f));
@@ -67,7 +31,8 @@ void Stall(MeshBuilder& b, Vec3 at, Color stripe) {
   for (int i = 0; i < 5; ++i)
     Awning(b, at + Vec3(float(i - 2), 3.3f, -1.6f), {1, 0.7f, 3.4f}, i % 2 ? kCanvas : stripe);
   for (const float x : {-2.3f, 2.3f})
-    for (const float z : {-1.4f, 1.6f}) Walls(b, at + Vec3(x, 0, z), {0.14f, z < 0 ? 3.2f : 2.6f, 0.14f}, kTimber);
+    for (const float z : {-1.4f, 1.6f})
+      b.Paint(kTimber).Tube(at + Vec3(x, 0, z), at + Vec3(x, z < 0 ? 3.2f : 2.6f, z), 0.08f, 0.08f, 3, false);
   Block(b, at + kForward, {4.2f, 1, 1.3f}, kDeal);
   Block(b, at + Vec3(-1, 1, 1), {1.6f, 0.3f, 1}, Finish(0xE8962E));
   Block(b, at + Vec3(1, 1, 1), {1.6f, 0.3f, 1}, Finish(0x8DB23E));
@@ -145,7 +110,6 @@ void Quay(MeshBuilder& b, int design) {
     Block(b, {x + 5, kWaterline - 1, kQuayEdge + 0.2f}, {0.55f, 7.2f, 0.5f}, kTimber);
   }
   Lamp(b, {-14, 0, kQuayEdge - 2});
-  Crowd(b, {0, 0, kPromenade + 1}, {14, 6}, 7, design);
 
   const Vec3 afloat(0, kWaterline, kQuayEdge);
   if (design == 0) {  // The market.
@@ -203,7 +167,6 @@ void Terrace(MeshBuilder& b, int design) {
   Walls(b, WithY(middle, -kDrop), {kPieceWidth, kDrop, kTerraceEdge - kTerraceBack}, kLimestone, 0.55f, 0.95f);
   Floor(b, middle, {kPieceWidth, kTerraceEdge - kTerraceBack}, kPaving);
   Block(b, {0, 0, kTerraceEdge - 0.3f}, {kPieceWidth, 1, 0.6f}, kWhitewash);
-  Crowd(b, {0, 0, kTerraceEdge - 2}, {14, 1}, 2, design);
   Shrub(b, {float(design) * 8 - 9, -1, kTerraceEdge}, 2.1f, design == 1 ? Finish(0xC9447E) : kLeaves);
   if (design == 0) Stairs(b, {-4, 0, kTerraceEdge + 1.3f}, 8);
   if (design == 1) Palm(b, {9, 0, kTerraceEdge - 2}, 12, 340);
@@ -218,7 +181,6 @@ void Jetty(MeshBuilder& b, int design) {
   Pier(b, {0, kDeck, kRamp}, length, 5);
   Goods(b, {6, 0, -3});
   Lamp(b, {-2, kDeck, kRamp + length - 1});
-  Crowd(b, {0, kDeck, kRamp + length / 2}, {1.6f, length / 2.2f}, 4, design);
   Boat(b, {4.8f, kSea, kRamp + length - 14}, 3, design);
   Boat(b, {-4.8f, kSea, kRamp + length - 8}, 176, design + 3);
   if (design != 0) return;

@@ -57,8 +57,10 @@ void Balcony(MeshBuilder& b, float length, int design) {
   if (design % 3 == 2) return Shrub(b, {length * 0.35f, 0.4f, kReach}, 0.65f, design % 2 ? kLeaves : kBougainvillea);
 
   Awning(b, {0, 2.85f, 0}, {length + 0.3f, 0.45f, kReach + 0.3f}, RoofTiles(design));
-  for (int i = 0; i <= bays; ++i)
-    Walls(b, {(float(i) / float(bays) - 0.5f) * (length - 0.1f), 0, kReach}, {0.12f, 2.5f, 0.12f}, wood);
+  for (int i = 0; i <= bays; ++i) {
+    const Vec3 foot((float(i) / float(bays) - 0.5f) * (length - 0.1f), 0, kReach);
+    b.Paint(wood).Tube(foot, foot + kUp * 2.5f, 0.07f, 0.07f, 3, false);
+  }
 }
 
 void Casement(MeshBuilder& b, int design) {

@@ -1,0 +1,57 @@
+#include "engine/render/Mesh.h"
+#include "support/EngineTest.h"
+
+namespace {
+
+/// The heights, in whole metres, at which a mesh has anything to show.
+std::set<int> Storeys(const Mesh& mesh) {
+  std::set<int> storeys;
+  for (const std::vector<int>& corners : mesh.submeshes) {
+    for (size_t i = 0; i < corners.size(); i += 3) {
+      const auto [low, high] =
+          std::minmax({mesh.vertices[corners[i]].y, mesh.vertices[corners[i + 1]].y, mesh.vertices[corners[i + 2]].y});
+      for (int storey = FloorToInt(low); float(storey) < high; ++storey) storeys.insert(storey);
+    }
+  }
+  return storeys;
+}
+
+}  // namespace
+
+TEST_F(EngineTest, NothingHangsInTheAirFarAway) {
+  for (const char* recipe :
+       {"flagstaff 21", "race_buoy 1", "border_buoy 0", "palm 1", "fort 4 38 10", "lighthouse 21"}) {
+    const std::shared_ptr<Mesh> whole = Mesh::Load(recipe);
+    ASSERT_TRUE(whole) << recipe;
+    for (const Mesh* mesh = whole.get(); mesh; mesh = mesh->coarse.get()) {
+      const std::set<int> storeys = Storeys(*mesh);
+      EXPECT_EQ(int(storeys.size()), *storeys.rbegin() - *storeys.begin() + 1) << recipe << " has a gap";
+      EXPECT_LE(*storeys.begin(), *Storeys(*whole).begin()) << recipe << " has lost its foot";
+    }
+  }
+}
+
+TEST_F(EngineTest, AFootThatIsDownStaysWhereItIs) {
+  constexpr float kMetresASecond = 3.42f;  // On a treasure island, where he is drawn 1.9 times as large.
+  Object& walker = *Build(R"(<Use template="Sailors/Walker"/>)");
+  RunFrames(2);
+  walker.Send("Walk");
+  RunSeconds(0.5f);
+  int framesDown = 0;
+  std::map<const Object*, Vec3> tracks;
+  for (int frame = 0; frame < 60; ++frame) {
+    RunFrames();
+    walker.Move(kForward * (kMetresASecond * float(kFrameSeconds)));
+    for (const char* leg : {"Body/LegRight/Shin", "Body/LegLeft/Shin"}) {
+      const Object* shin = walker.Find(leg);
+      const Vec3 sole = shin->ToWorld({0, -0.46f, 0});
+      if (sole.y > 0.03f) {
+        tracks.erase(shin);
+      } else if (const auto [track, landed] = tracks.try_emplace(shin, sole); !landed) {
+        ++framesDown;
+        EXPECT_LT(Distance(sole, track->second), 0.08f) << leg << " slides in frame " << frame;
+      }
+    }
+  }
+  EXPECT_GT(framesDown, 20);
+}

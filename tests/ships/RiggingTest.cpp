@@ -62,7 +62,9 @@ TEST_F(RiggingTest, RopesEndOnTheirHooksAndThinOutWithTheQuality) {
   for (const auto& [list, renderer] : {std::pair(&ropes.ropesStatic, ropes.readyRopesStatic.get()),
                                        std::pair(&ropes.ropesDynamic, ropes.readyRopesDynamic.get())}) {
     ASSERT_EQ(renderer->mesh->vertices.size(), 6 * list->size());
-    EXPECT_LT(Distance(renderer->object->ToWorld(renderer->mesh->vertices[0]), list->front().fromT->Position()), 0.01f);
+    const Rope& rope = list->front();
+    EXPECT_NEAR(Distance(renderer->object->ToWorld(renderer->mesh->vertices[0]), rope.fromT->Position()),
+                rope.fromGirth, 0.01f);
   }
   for (const auto& [quality, standing, running] :
        {std::tuple(0.6f, true, true), {0.5f, true, false}, {0.25f, false, false}}) {

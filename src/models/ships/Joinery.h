@@ -24,6 +24,8 @@ public:
 
   const bool fine, closeUp;
 
+  /// The radius to give a mast or a yard: what is thinner than a pixel would leave its flag or sail in the air.
+  float Pole(float radius) const { return std::max(radius, fine ? 0.065f : 0.2f); }
   /// The sides to give something round: few when it is far away.
   int Sides(int usual) const { return closeUp ? 2 * usual : fine ? usual : std::max(3, usual / 2); }
 

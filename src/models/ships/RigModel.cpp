@@ -43,7 +43,7 @@ void TurnSpar(Joinery& b, Vec3 from, Vec3 to, float radius) {
   const Vec3 middle = (from + to) / 2.0f;
   b.Paint(kSpar);
   if (!b.fine) {
-    b.Tube(from, to, radius, radius, 3, false);
+    b.Tube(from, to, b.Pole(radius), b.Pole(radius), 3, false);
     return;
   }
   for (const Vec3& end : {from, to}) b.Tube(middle, end, radius, 0.5f * radius, 5, false);
@@ -154,8 +154,8 @@ private:
 
   void FlyEnsignFromStaff() {
     const Vec3 foot = hull.OnDeck(0.01f), head = foot + Vec3(0, 1, -0.3f) * (3.2f + 1.5f * FlagSize());
-    const auto staff =
-        Joinery::Make([&](Joinery& b) { b.Paint(kMast).Tube(foot, head, 0.09f, 0.05f, b.Sides(5), false); });
+    const auto staff = Joinery::Make(
+        [&](Joinery& b) { b.Paint(kMast).Tube(foot, head, b.Pole(0.09f), b.Pole(0.05f), b.Sides(5), false); });
     AddPart(root, "staff", staff, kWood);
     Fly(root, head - Vec3(0, 1, -0.15f) * FlagSize(), FlagSize(), false);
   }
@@ -226,14 +226,14 @@ private:
   }
 
   void ShapeSection(Joinery& b, const MastPlan& mast, int level) const {
-    const float radius = std::max(mast.Radius(level), 0.07f), head = mast.Head(level);
+    const float radius = b.Pole(mast.Radius(level)), head = mast.Head(level);
     const bool last = level + 1 == int(mast.heads.size());
     const float truck = mast.height + (&mast == &MainMast() ? 0.85f * FlagSize() : 0);
     const float cap = last ? head : head + 0.055f * mast.height * std::pow(0.7f, float(level));
     const auto at = [&](float up) { return mast.Axis(level, up); };
     b.Paint(kMast).Tube(at(level == 0 ? -0.3f : mast.Heel(level) - 0.3f), at(head), radius, 0.78f * radius,
                         b.Sides(level ? 6 : 8), false);
-    if (last) b.Tube(at(head), at(truck), 0.75f * radius, 0.04f, b.Sides(5), false);
+    if (last) b.Tube(at(head), at(truck), b.Pole(0.75f * radius), b.Pole(0), b.Sides(5), false);
     b.Paint(kSpar);
     if (!last) b.Tube(at(head), at(cap), 0.85f * radius, 0.8f * radius, 4, false);
     if (level == 0 && mast.design.square > 0) BuildTop(b, mast);
@@ -243,8 +243,9 @@ private:
     if (!last && (level > 0 || mast.design.square == 0)) b.Box(at(head), {0.055f * mast.height, 0.09f, 0.3f});
     if (level > 0) return;
     b.Tube(at(mast.floor - 0.2f), at(mast.floor + 0.3f), 1.7f * radius, 1.02f * radius, 8, false);
-    for (float up = mast.floor + 2; up < 0.85f * head; up += 0.17f * head)
-      b.Tube(at(up), at(up + 0.22f), 1.06f * radius, 1.05f * radius, 8, false);
+    // The first two bands are where ropes are made fast.
+    for (float up = mast.Heel(0); up < 0.85f * head; up += StayFoot(mast, 0).y - mast.Heel(0))
+      b.Tube(at(up - 0.13f), at(up + 0.13f), 1.07f * radius, 1.06f * radius, 8, false);
   }
 
   float TopRadius(const MastPlan& mast) const { return (mast.design.gaff > 0 ? 0.035f : 0.045f) * mast.height; }
@@ -268,6 +269,7 @@ private:
         real ? *AddPart(step, name, Joinery::Make([&](Joinery& b) { ShapeSection(b, mast, level); }), kWood).object
              : *Object::Create(name, &step);
     RigElement& element = Mark(section, mast.segment, level, RigType::mast);
+    element.girth = 0.9f * mast.Radius(level);
     // Lug sails sweep the whole deck, so only a foremast with a bowsprit before it can be stayed.
     if (mast.design.lug > 0 && (&mast != &masts.front() || level != 1)) return;
     if (mast.design.lug > 0) AddHook(element, RopeHook::top, mast.Axis(level, mast.Head(level)));
@@ -418,7 +420,7 @@ private:
     RigElement& boom = SwingBoom(mast, step, "boom", up, SailType::gafel, [&](Joinery& b) {
       TurnSpar(b, kZero, clew * 1.04f, 0.06f + 0.009f * length);
       TurnSpar(b, throat, peak + (peak - throat) * 0.06f, 0.05f + 0.008f * length);
-      if (&mast == &masts.back()) b.Tube(peak, peak + kUp * 1.2f * FlagSize(), 0.06f, 0.04f, 3, false);
+      if (&mast == &masts.back()) b.Tube(peak, peak + kUp * 1.2f * FlagSize(), b.Pole(0), b.Pole(0), 3, false);
     });
     AddHook(boom, RopeHook::top, peak);
     AddHook(boom, RopeHook::bottom, clew);

@@ -4,7 +4,7 @@
 #include "ships/rigging/RigBuilder.h"
 #include "state/fleet/Manifest.h"
 
-COMPONENT(RigElement, FIELDS(segment, level, type, sailType, hook, upgrade));
+COMPONENT(RigElement, FIELDS(segment, level, type, sailType, hook, girth, upgrade));
 
 bool RigElement::IsParentOf(const RigElement& other) const {
   if (sailType != SailType::none || segment != other.segment) return false;

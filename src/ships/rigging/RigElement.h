@@ -15,6 +15,7 @@ public:
   RigType type = RigType::mast;
   SailType sailType = SailType::none;
   std::vector<Ref<Object>> hook;  ///< By `RopeHook`; may be short, and entries may be empty.
+  float girth = 0;                ///< The radius at which ropes are made fast to a mast, in metres.
   /// The part exists only on a ship that has this upgrade.
   eUpgrade upgrade = eUpgrade::none;
   Ref<RigBuilder> rb;

@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "frame/components/SceneHelpers.h"
 #include "sea/camera/CameraMovement.h"
+#include "ships/rigging/RigElement.h"
 #include "ui/settings/MUI_data.h"
 
 COMPONENT(RopesBuilder, FIELDS(ropePrefab));
@@ -28,6 +29,16 @@ void AddRibbons(Mesh& mesh, Vec3 from, Vec3 to, float width) {
   for (const int corner : {0, 1, 4, 0, 4, 3, 0, 3, 2, 2, 3, 5}) triangles.push_back(first + corner);
 }
 
+float GirthAt(const Object& hook) {
+  const RigElement* spar = hook.Parent() ? hook.Parent()->Get<RigElement>() : nullptr;
+  return spar ? spar->girth : 0;
+}
+
+/// Hooks lie on the axis of a mast, but a rope ends where it meets the wood.
+Vec3 MadeFast(const Object& hook, float girth, const Object& other) {
+  return hook.Position() + Normalize(WithY(other.Position() - hook.Position(), 0)) * girth;
+}
+
 }  // namespace
 
 Renderer* RopesBuilder::CreateRopeObject() {
@@ -49,7 +60,7 @@ void RopesBuilder::RegisterStart() {
 void RopesBuilder::AddRope(Object& from, Object& to, float width, bool dynamic) {
   if (&from == &to) return;
   for (const Object* hook : {&from, &to}) HideMarker(hook);
-  (dynamic ? ropesDynamic : ropesStatic).push_back({&from, &to, width});
+  (dynamic ? ropesDynamic : ropesStatic).push_back({&from, &to, width, GirthAt(from), GirthAt(to)});
 }
 
 void RopesBuilder::RegisterEnd() {
@@ -64,7 +75,8 @@ void RopesBuilder::Compute(const std::vector<Rope>& ropes, Renderer& target) con
   const Vec3 pivot = object->Position();
   for (const Rope& rope : ropes)
     if (rope.fromT && rope.toT)
-      AddRibbons(mesh, rope.fromT->Position() - pivot, rope.toT->Position() - pivot, rope.width);
+      AddRibbons(mesh, MadeFast(*rope.fromT, rope.fromGirth, *rope.toT) - pivot,
+                 MadeFast(*rope.toT, rope.toGirth, *rope.fromT) - pivot, rope.width);
   mesh.Apply();
   target.object->SetRotation(kNoRotation);
 }

@@ -6,6 +6,7 @@
 struct Rope {
   Ref<Object> fromT, toT;
   float width = 0;
+  float fromGirth = 0, toGirth = 0;  ///< Of the masts that it is made fast to.
 };
 
 /// Draws all the ropes of a ship as two meshes: the standing rigging, built once, and the running

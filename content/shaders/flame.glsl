@@ -11,9 +11,10 @@ void main() {
 #else
 void main() {
   vec4 noise = texture(_MainTex, vec2(0.03 * (vWorld.x + vWorld.z) + 0.06 * vUv.x, 0.035 * vWorld.y - 0.4 * _Time));
-  float across = 2.0 * vUv.x - 1.0 + (noise.r - 0.5) * 1.6 * vUv.y;
-  float body = (1.0 - across * across) * smoothstep(0.0, 0.22, vUv.y) * (1.0 - vUv.y);
-  body *= 1.0 - smoothstep(0.35, 0.5, abs(vUv.x - 0.5));
+  // Round at its foot, widest low down, and drawn out to a tip that licks from side to side.
+  float halfWidth = 0.85 * pow(1.0 - vUv.y, 0.7) * sqrt(smoothstep(0.0, 0.4, vUv.y));
+  float across = (2.0 * vUv.x - 1.0 + (noise.r - 0.5) * 1.3 * vUv.y) / max(halfWidth, 0.01);
+  float body = 0.85 * max(1.0 - abs(across), 0.0) * (1.0 - 0.6 * vUv.y);
   float heat = body * (0.1 + 2.6 * noise.g) * smoothstep(-0.2, 1.2, vWorld.y) * vColor.a;
   vec3 color = smoothstep(vec3(-0.5, -0.2, 0.15), vec3(0.4, 0.95, 1.5), vec3(heat));
   // Some of the light is added to what lies behind, so that flames brighten each other.

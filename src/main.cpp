@@ -4,6 +4,8 @@
 #include "engine/App.h"
 #include "engine/ShowProblem.h"
 #include "engine/core/Random.h"
+#include "engine/render/Texture.h"
+#include "engine/render/gl/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Prefs.h"
 
@@ -11,6 +13,7 @@ int main(int argc, char** argv) {
   try {
     Random::Seed(int(std::time(nullptr)));
     App::Open({.title = "Galleonix", .arguments = {argv, argv + argc}});
+    if (const auto icon = Texture::Load("galleonix")) Window::Shown()->SetIcon(*icon);
     Scene::Load("start");
     App::Run();
     App::Close();

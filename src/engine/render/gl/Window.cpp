@@ -6,6 +6,8 @@
 
 #include <stdexcept>
 
+#include "engine/render/Texture.h"
+
 namespace {
 
 /// The screens need this much, and it still fits under the title bar on a display of 768 lines.
@@ -72,6 +74,21 @@ Window::~Window() {
 Window* Window::Shown() { return shown; }
 
 int Window::ContextNumber() { return contextNumber; }
+
+void Window::SetIcon(const Texture& picture) {
+  const int width = picture.Width(), height = picture.Height();
+  std::vector<std::uint8_t> texels;
+  for (int y = height - 1; y >= 0; --y) {
+    for (int x = 0; x < width; ++x) {
+      const Color color = picture.GetPixel(x, y) * 255.0f;
+      for (int channel = 0; channel < 4; ++channel) texels.push_back(std::uint8_t(RoundToInt(color[channel])));
+    }
+  }
+  const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> icon(
+      SDL_CreateRGBSurfaceWithFormatFrom(texels.data(), width, height, 32, 4 * width, SDL_PIXELFORMAT_RGBA32),
+      SDL_FreeSurface);
+  if (icon) SDL_SetWindowIcon(window.get(), icon.get());
+}
 
 bool Window::IsHidden() const { return SDL_GetWindowFlags(window.get()) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
 

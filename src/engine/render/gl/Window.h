@@ -6,6 +6,7 @@
 
 #include "engine/render/Screen.h"
 
+class Texture;
 struct SDL_Window;
 
 /// The desktop window and its OpenGL ES context. The frame is drawn elsewhere, at the screen's size, and
@@ -21,6 +22,7 @@ public:
   /// Differs from one context to the next; 0 while there is none.
   static int ContextNumber();
 
+  void SetIcon(const Texture& picture);
   /// Minimised, so that nobody can see it.
   bool IsHidden() const;
   void Resize(Resolution size, bool fullScreen);

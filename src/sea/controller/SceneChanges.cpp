@@ -16,6 +16,7 @@
 #include "world/map/ArrivalAd.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
+#include "world/map/VoyageChart.h"
 
 namespace {
 
@@ -55,6 +56,7 @@ Task Mission_UI::BackFromMissionToBase(eBackFromMulti result) {
     Player::BackFromMulti(result, MultiplayerGame::instance->gameConfig.gameType);
   }
   MUI_Fade::Out(kFadeSeconds);
+  if (!leavesMatch) VoyageChart::Unroll(Map::PlayerChartPos());
   co_await Seconds(kFadeSeconds);
   // Not before: the lost battle goes on behind the fade, and would still change the career.
   if (!leavesMatch) Player::Load();
@@ -73,6 +75,7 @@ Task Mission_UI::DockInLocation2(bool treasureIsland, Ref<Location> location) {
   if (std::exchange(busy, true)) co_return;
   TimeManager::ReturnToNormalSpeed();
   FadeOutWithHint();
+  VoyageChart::Unroll(Map::PlayerChartPos(), location ? std::optional(location->ChartPos()) : std::nullopt);
   co_await Seconds(kUntilBlack);
 
   busy = false;

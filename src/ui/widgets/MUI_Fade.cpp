@@ -19,7 +19,10 @@ constexpr float kCaptionFoot = 0.02f;  // Keeps descenders off the edge.
 
 }  // namespace
 
-void MUI_Fade::Out(float seconds) { Begin(seconds, false); }
+void MUI_Fade::Out(float seconds) {
+  picture.reset();
+  Begin(seconds, false);
+}
 
 void MUI_Fade::In(float seconds) { Begin(seconds, true).black = kBlackFramesBeforeIn; }
 
@@ -53,6 +56,8 @@ void MUI_Fade::LateUpdate() {
     if (!fade && !fadeIn) black = kBlackFramesAfterOut;
   } else {
     alpha = 0;
+    // After a fade out, the next scene still needs it.
+    if (fadeIn) picture.reset();
   }
 }
 
@@ -60,7 +65,7 @@ void MUI_Fade::OnOverlay() {
   // An ad comes between two scenes, and the fade waits behind it.
   if (AdsManager::IsFullScreenAdVisible()) return;
   const Vec2 screen = Screen::Size();
-  if (alpha > 0) Graphics::DrawRect({0, 0, screen.x, screen.y}, WithAlpha(kBlack, alpha));
+  if (alpha > 0) Graphics::DrawRect({0, 0, screen.x, screen.y}, WithAlpha(picture ? kWhite : kBlack, alpha), picture);
   if (!showsCaption || text.empty()) return;
   const Vec2 margin = screen * kCaptionMargin;
   const TextStyle style{.size = std::floor(screen.y * kCaptionSize), .anchor = TextAnchor::bottom, .font = font};

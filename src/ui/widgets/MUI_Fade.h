@@ -3,7 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/render/TextStyle.h"
 
-/// The black curtain over every change of scene, with an optional caption at its foot. It runs on
+/// The curtain over every change of scene: black, or a picture, with an optional caption at its foot. It runs on
 /// scaled time, and therefore ends a pause.
 class MUI_Fade : public Component {
 public:
@@ -12,6 +12,9 @@ public:
   /// The number of the hint that is shown while a scene loads.
   static inline int hint = 0;
   static inline FontStyle font = FontStyle::regular;
+
+  /// What hangs there in place of black, until the curtain has lifted or falls anew.
+  static inline std::shared_ptr<Texture> picture;
 
   /// To black. Unless `In` follows, the screen is uncovered again two frames later.
   static void Out(float seconds);

@@ -64,6 +64,8 @@ public:
   void CenterOnLocation(const Location& place);
   void CenterOnPlayer();
   void ResetZoom();
+  /// Where the fleet is on the sheet.
+  static Vec2 PlayerChartPos();
   void ShowDescriptionWindow(bool show);
   void Select(Location& place);
   void UpdateDescription();
@@ -135,8 +137,6 @@ private:
   void ChooseMultiplayerEntry() const;
   Task ScrollInit(Ref<Location> goal);
   void CenterOn(Vec2 chartPoint);
-  /// Where the fleet is on the sheet.
-  static Vec2 PlayerChartPos();
 
   void Depart(eLoadSeaType type) { StartTask(LoadSceneSeaFade(type)); }
   Task LoadSceneSeaFade(eLoadSeaType type);

@@ -9,6 +9,7 @@
 #include "world/map/ArrivalAd.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
+#include "world/map/VoyageChart.h"
 
 namespace {
 
@@ -31,6 +32,8 @@ Task Map::LoadSceneSeaFade(eLoadSeaType type) {
   SetActive(closeButton, false);
   MUI_Fade::Out(kFadeSeconds);
   MUI_Fade::SetText(ShowHint::GetHintText(MUI_Fade::hint));
+  const bool bound = type != eLoadSeaType::openWorld && activeLocation;
+  VoyageChart::Unroll(PlayerChartPos(), bound ? std::optional(activeLocation->ChartPos()) : std::nullopt);
   co_await Seconds(kLeaveAfterSeconds);
 
   SetActive(closeButton, true);

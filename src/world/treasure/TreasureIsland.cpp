@@ -12,6 +12,7 @@
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
 #include "world/areas/Soundings.h"
+#include "world/map/VoyageChart.h"
 #include "world/openworld/OpenWorldGenerator.h"
 
 COMPONENT(TreasureIsland,
@@ -119,6 +120,7 @@ Task TreasureIsland::CloseIsland() {
     co_return;
   }
   MUI_Fade::Out(kFadeSeconds);
+  VoyageChart::UnrollAgain();
   co_await Seconds(kFadeSeconds);
   Scene::Load(LoadingLevel::levelGame);
 }

@@ -199,7 +199,7 @@ std::shared_ptr<Mesh> BuildIslet() { return MeshBuilder().Grid(44, 22, IsletPoin
 
 /// Boulders along the shore, and bushes and grass above them, the same every time.
 std::shared_ptr<Mesh> BuildBoulders() {
-  constexpr int kBoulders = 50, kBushes = 84, kTreeEvery = 14;
+  constexpr int kBoulders = 46, kBushes = 76, kTreeEvery = 14;
   constexpr float kShrink = 0.36f;  // As the islet is.
   MeshBuilder b;
   RandomStream random(1768);

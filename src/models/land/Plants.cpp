@@ -117,7 +117,7 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
 }
 
 void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves) {
-  const int sprays = radius > 1.4f ? 7 : 5;
+  const int sprays = radius > 1.4f ? 7 : 4;
   RandomStream random(int(foot.x * 37) + int(foot.z * 91) + int(radius * 53));
   const PlantPen pen(b);
   const Vec3 heart = foot + kUp * (0.3f * radius);
@@ -189,7 +189,7 @@ void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
       }
       b.Paint(WithAlpha(Shade(stone, 0.78f + 0.3f * v + 0.1f * normal.y), 0));
       b.Vertex(centre + out * reach * radii, (normal + out * 0.15f) / radii,
-               kRock.At(std::abs(float(column % 6) / 3 - 1), 0.25f * v + 0.13f * float(first % 7)));
+               kRock.At(std::abs(float(column % 6) / 3 - 1) * std::sin(v * kPi), 0.25f * v + 0.13f * float(first % 7)));
     }
   }
   for (int row = 0; row < rows; ++row) {

@@ -88,7 +88,7 @@ void GrowsOnly(MeshBuilder& b, int first, Climes where) {
 
 void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
   constexpr float kBarkMetres = 11;
-  constexpr int kFronds = 10;
+  constexpr int kFronds = 9;
   constexpr Color kBarkPaint = Hex(0xA98F6E, 0), kMaple = Hex(0x6E8F3C);
   const Vec3 lean = Euler(0, leanHeading, 0) * kForward * (0.22f * height);
   std::vector<Vec3> trunk;

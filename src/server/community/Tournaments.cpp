@@ -189,7 +189,7 @@ void Plan(Server& server, const Command::Arguments& arguments) {
                     planned.name, planned.ends, planned.minType, planned.maxType, planned.prizes, planned.id);
 }
 
-/// The weekly one that had made way for it goes on to its Monday after all.
+/// The weekly one that had made way for it goes on to its Monday after all, unless its prizes have been paid.
 void Cancel(Server& server, const Command::Arguments& arguments) {
   const auto row =
       server.db.First("SELECT * FROM tournaments WHERE name = ? AND name != ? AND ends > ? ORDER BY begins LIMIT 1",
@@ -199,8 +199,11 @@ void Cancel(Server& server, const Command::Arguments& arguments) {
   const Tournament cancelled = Tournament::From(*row);
   server.db.Execute("DELETE FROM tournaments WHERE id = ?", cancelled.id);
   server.db.Execute("DELETE FROM scores WHERE board = ?", cancelled.BoardName());
-  const auto weekly = server.db.First("SELECT * FROM tournaments WHERE name = ? AND ends = ? AND ends > ?",
-                                      Tournament().name, cancelled.begins, Clock::Now());
+  // What was left of the week after it is filled in again as a whole.
+  server.db.Execute("DELETE FROM tournaments WHERE name = ? AND begins = ? AND begins > ?", Tournament().name,
+                    cancelled.ends, Clock::Now());
+  const auto weekly = server.db.First("SELECT * FROM tournaments WHERE name = ? AND ends = ? AND NOT paid",
+                                      Tournament().name, cancelled.begins);
   if (!weekly) return;
   const Tournament resumed = Tournament::From(*weekly);
   const auto next = server.db.First("SELECT min(begins) FROM tournaments WHERE begins > ?", resumed.begins);

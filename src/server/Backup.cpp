@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <fmt/format.h>
+#include <sodium.h>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -69,10 +70,13 @@ int64_t HighestId(const fs::path& database) try {
 }
 
 /// Players' saves hold ids that the server has given since the backup, perhaps on a machine that is lost. None may be
-/// given again: it is safe to go on from the time, for no circle of friends makes six accounts a minute for long.
+/// given again: it is safe to go on from the time, for no circle of friends makes six accounts a minute for long. A
+/// step at random leads past those of a busy evening.
 int64_t LastUsedId(const fs::path& replaced) {
   constexpr int64_t kNewYear2026 = 1'767'225'600, kSecondsPerId = 10;
-  return std::max((Clock::Now() - kNewYear2026) / kSecondsPerId, HighestId(replaced));
+  constexpr uint32_t kLongestStep = 10'000;
+  const int64_t passed = (Clock::Now() - kNewYear2026) / kSecondsPerId + randombytes_uniform(kLongestStep);
+  return std::max(passed, HighestId(replaced));
 }
 
 }  // namespace

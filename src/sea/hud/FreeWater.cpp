@@ -10,17 +10,20 @@
 namespace {
 
 constexpr float kLookSeconds = 0.25f;
-constexpr float kMarkRadius = 2.5f;  // Metres.
-/// Of the screen's height: how much room a mark gets at least, and at most, since near ones are large.
-constexpr float kLeastRoom = 0.025f, kMostRoom = 0.07f;
-constexpr float kMiddle = 0.42f;  // Of the screen's height; what lies higher may be sky.
+constexpr float kMarkRadius = 2.5f;   // Metres.
+constexpr float kNearest = 22;        // Metres ahead of the eye, which on deck would see little else than the mark.
+constexpr float kLeastRoom = 0.025f;  // Of the screen's height.
+constexpr float kMiddle = 0.42f;      // Of the screen's height; what lies higher may be sky.
+constexpr float kLeastSlope = 0.05f;
 constexpr int kSteps = 24;
 constexpr int kRefinements = 5;
 
-std::optional<Vec3> MiddleOfPicture(const Camera& lens) {
+/// Never so near that a mark on the way there would fill the view from the deck.
+Vec3 MiddleOfPicture(const Camera& lens) {
   const Ray view = lens.ScreenPointToRay(Screen::Size() * Vec2(0.5f, kMiddle));
-  if (view.direction.y > -0.02f) return std::nullopt;
-  return view.origin - view.direction * (view.origin.y / view.direction.y);
+  const Vec3 ahead = WithY(view.direction, 0);
+  const float slope = std::max(-view.direction.y / Length(ahead), kLeastSlope);
+  return WithY(view.origin, 0) + Normalize(ahead) * std::max(view.origin.y / slope, 2 * kNearest);
 }
 
 }  // namespace
@@ -30,10 +33,9 @@ Vec3 FreeWater::Show(Vec3 mark) {
   if (!lens || CameraMovement::spyglass || !IngameUI::IsVisible()) return mark;
   if (Time::Now() >= time) LookOverHud();
   if (IsFree(*lens, mark)) return mark;
-  const std::optional<Vec3> middle = MiddleOfPicture(*lens);
-  if (!middle) return mark;
 
-  const auto at = [&](float way) { return Lerp(mark, WithY(*middle, mark.y), way); };
+  const Vec3 middle = WithY(MiddleOfPicture(*lens), mark.y);
+  const auto at = [&](float way) { return Lerp(mark, middle, way); };
   for (int step = 1; step <= kSteps; ++step) {
     if (!IsFree(*lens, at(float(step) / kSteps))) continue;
     float covered = float(step - 1) / kSteps, free = float(step) / kSteps;
@@ -61,10 +63,10 @@ void FreeWater::LookOverHud() {
 
 bool FreeWater::IsFree(const Camera& lens, Vec3 place) const {
   const Vec3 seen = lens.WorldToScreen(place);
-  if (seen.z <= lens.nearClip) return false;
+  if (seen.z < kNearest) return false;
   const float height = float(Screen::Height());
   const float pixelsPerMetre = height / (2 * std::tan(lens.fieldOfView / 2 * kDegToRad) * seen.z);
-  const float room = Clamp(kMarkRadius * pixelsPerMetre, kLeastRoom * height, kMostRoom * height);
+  const float room = std::max(kMarkRadius * pixelsPerMetre, kLeastRoom * height);
   const auto spreads = [&](Vec2 low, Vec2 high) {
     return seen.x > low.x && seen.x < high.x && seen.y > low.y && seen.y < high.y;
   };

@@ -62,12 +62,15 @@ Task Cannon::Fire(Mark mark, bool ammoDouble, eParty party, float shootOffset) {
 Vec3 Cannon::MuzzlePosition() const { return pos ? pos->Position() : object->ToWorld(muzzle); }
 
 void Cannon::LaunchBall(const Object& shot, Mark mark, float shootOffset) const {
-  const Vec3 start = MuzzlePosition() + object->Forward() * kBallStartsAhead;
-  const float elevation = CannonBall::ElevationFor(shot, mark.distance - kBallStartsAhead, mark.height - start.y);
+  // She is laid for an even keel. As the ship heels, her crew makes up for only a degree with each metre.
+  const Vec3 from = MuzzlePosition();
+  const float onEvenKeel = ship->hull->ToLocal(from).y;
+  const float elevation =
+      CannonBall::ElevationFor(shot, mark.distance - kBallStartsAhead, mark.height - onEvenKeel) + onEvenKeel - from.y;
   const float spread = SpreadOf(ship->manifest->typeID);
   const float pitch = Random::Range(-spread, spread) - elevation;
   const Vec3 battery = object->Parent()->EulerAngles();
-  shot.Clone(start, Euler(pitch, battery.y + addAngle + shootOffset, battery.z));
+  shot.Clone(from + object->Forward() * kBallStartsAhead, Euler(pitch, battery.y + addAngle + shootOffset, battery.z));
 }
 
 void Cannon::Flash() {

@@ -289,19 +289,20 @@ void Ship::RemovePlayerShip() {
   manifest->activeShip = false;
   UnloadAllAmmo();  // Whoever gets her back finds it in her hold.
   MultiplayerGame* match = MultiplayerGame::instance;
-  if (!match && Party::IsPlayer(partyBeforeWhiteFlag)) {
-    Player::LoseShip(manifest);
-  } else {
-    Player::RemoveManifest(manifest);
-  }
+  const bool isPrize = !Party::IsPlayer(partyBeforeWhiteFlag);
+  const bool salvaged = !match && !isPrize && Player::LoseShip(manifest, IsAlive());
+  if (match || isPrize) Player::RemoveManifest(manifest);
   ShipControl::UpdateShips();
-  if (match) match->OnRemovedPlayerShip(this);
+  match ? match->OnRemovedPlayerShip(this) : Player::MournShip({manifest, IsAlive(), salvaged});
 }
 
 void Ship::Sink() {
   if (sinking) return;
   ShipsManager::Remove(this);
   sinking = true;
+  // She had struck, and he may have hoped to have her back.
+  const auto lost = std::ranges::find(Player::lostShips, manifest, &LostShip::papers);
+  if (lost != Player::lostShips.end()) Player::MournShip({manifest, false, lost->salvaged});
   if (shadow) shadow->Destroy();
   sinkingRotation = manifest->hull <= 0 ? -1 : 1;
   rb->freezeHeight = false;

@@ -63,6 +63,13 @@ struct TaskReports {
   eTask shownTask = eTask::welcome;
 };
 
+/// A ship that the sea or the enemy has taken from him.
+struct LostShip {
+  ManifestPtr papers;
+  bool afloat = false;  ///< She has struck, and can be won back as long as he stays.
+  bool salvaged = false;
+};
+
 /// What the captain has under way. It is not saved, but a match leaves it as it is.
 struct Business {
   Job job;
@@ -156,6 +163,8 @@ struct Career {
   bool initialized = false;
   eParty party = eParty::player;  ///< A network party during a match.
   Business business;
+
+  std::vector<LostShip> lostShips;  ///< Of whom no window has told him yet.
 
   MissionPtr tmpMission;  ///< Who waylays this voyage; never on the list.
   MissionPtr startedMission;

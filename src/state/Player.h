@@ -107,6 +107,7 @@ public:
   static inline auto& subTask = career.business.subTask;
   static inline auto& job = career.business.job;
   static inline auto& jobOffer = career.business.jobOffer;
+  static inline auto& lostShips = career.lostShips;
   static inline auto& tmpMission = career.tmpMission;
   static inline auto& startedMission = career.startedMission;
   static inline auto& missionDamage = career.missionDamage;
@@ -187,6 +188,7 @@ public:
   static void RaiseChangesCounter() { ++pseudominute; }
   /// Writes only in port, or where the player has just won one, and tells whether it did.
   static bool Save();
+  static bool HasUnsavedBusiness();
   static void SaveImmediatelyAfterImportantChange();
   static void SaveAfterReward();
   static void SaveAfterSolvedQuest();
@@ -264,7 +266,11 @@ public:
   static void RemoveShip(ManifestPtr item);
   /// To the sea, outside a match. One that was bought with money is never lost for good: she turns up at the first
   /// base, which it tells.
-  static bool LoseShip(const ManifestPtr& item);
+  static bool LoseShip(const ManifestPtr& item, bool afloat = false);
+  /// Names her at once. The next result or port names her again, for much goes unread in a battle.
+  static void MournShip(const LostShip& lost);
+  /// What became of the ships that he has lost and not won back, a line for each. It is told once.
+  static std::vector<std::string> TakeLosses();
   static void ChangeShipOrder(ManifestPtr first, ManifestPtr second);
   static void ActivateOneShipInPort();
   /// Back into the holds, as before every end of a sea scene.
@@ -279,6 +285,8 @@ public:
   // ---- Questions about the fleet (PlayerFleetQueries) ----
 
   static int GetMaxFleetSize();
+  /// As advice to the player; empty when he has them all.
+  static std::string SkillsForMoreShips();
   static int GetNumberOfShipsReadyToSail();
   static int GetNumberOfManifestsInThisArea();
   static int GetNumberOfManifestsForShop();

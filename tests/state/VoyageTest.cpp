@@ -241,6 +241,22 @@ TEST_F(VoyageTest, ShipAwayIsPaidForItsDaysAndComesHome) {
   EXPECT_TRUE(Player::shipsOnIndependentMission.empty());
 }
 
+TEST_F(VoyageTest, APortNamesTheShipsThatNoVictoryHasNamed) {
+  const ManifestPtr bought = Player::AddShip(1286);
+  const int wages = Player::GetCrewPayment();
+  const bool salvaged = Player::LoseShip(bought);
+  EXPECT_TRUE(salvaged);
+  EXPECT_EQ(bought->area, 0);
+  EXPECT_LT(Player::GetCrewPayment(), wages);
+
+  Player::MournShip({bought, false, salvaged});
+  SailTo(kBritishTown);
+  ASSERT_EQ(Player::independentMissionsReport.size(), 1u);
+  EXPECT_TRUE(Str::Contains(Player::independentMissionsReport[0], bought->myName));
+  SailTo(kSpanishTown);
+  EXPECT_EQ(Player::independentMissionsReport.size(), 1u);
+}
+
 TEST_F(VoyageTest, BoughtShipAwayIsNeverLostForGood) {
   const ManifestPtr flagship = Player::AddShip(1286);
   flagship->area = Player::areaShipOnIndependentMission;

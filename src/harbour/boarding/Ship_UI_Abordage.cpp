@@ -90,6 +90,7 @@ void TakeShip(Ship& prize) {
   prize.radarColor = -1;
   prize.object->Send("SetBehaviour", eAI::stay);
   prize.Stop();
+  std::erase_if(Player::lostShips, [&](const LostShip& lost) { return lost.papers == prize.manifest; });
   if (Player::FindManifestIndex(prize.manifest) < 0) Player::AddManifest(prize.manifest);
   ShipControl::UpdateShips();
 }

@@ -72,11 +72,11 @@ void CloseWindowsOfMatch(Mission_UI& ui) {
 }
 
 void WriteInfoLine(Object& line, const std::string& message) {
-  // Units below the top of the screen. The boards of battleships leave room only above their letters.
-  constexpr float kOverTheSea = 3.4f, kOverTheBoards = 1.2f;
-  for (Object* part : line.Children()) {
-    part->SetLocalPosition(WithY(part->LocalPosition(), IsBattleshipsMatch() ? -kOverTheBoards : -kOverTheSea));
-  }
+  // Units below the top of the screen. The boards of battleships leave room only above their letters. A captain alone
+  // has advice to read as well, which takes up to two lines.
+  constexpr float kOverTheSea = 3.4f, kOverTheBoards = 1.2f, kUnderAdvice = 4.2f;
+  const float depth = IsBattleshipsMatch() ? kOverTheBoards : MultiplayerGame::instance ? kOverTheSea : kUnderAdvice;
+  for (Object* part : line.Children()) part->SetLocalPosition(WithY(part->LocalPosition(), -depth));
   Text& label = line.Find("Text")->Require<Text>();
   UI::SetText(&label, message);
   const Vec3 size(Vec2(label.LocalBounds().Size() * label.object->LocalScale()) + kInfoPadding, 1);
@@ -241,7 +241,10 @@ void Mission_UI::Fail(bool draw) {
 }
 
 void Mission_UI::SetVictoryText(const std::string& t) {
-  if (inst) UI::SetText(inst->victoryText, t);
+  if (!inst) return;
+  std::vector<std::string> lines = Player::TakeLosses();
+  lines.insert(lines.begin(), t);
+  UI::SetText(inst->victoryText, Str::Join(lines, "\n"));
 }
 
 // The map button.

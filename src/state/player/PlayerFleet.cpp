@@ -1,12 +1,17 @@
 // Ships joining and leaving the fleet, and what their crews cost.
+#include <utility>
+
 #include "match/MultiplayerGame.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
+#include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "ui/text/Trl.h"
+#include "world/map/Map.h"
 
 /// A ship type that always comes with its own name and paint.
 struct FamousShip {
@@ -24,6 +29,8 @@ constexpr float kLaunchHeading = 30;
 constexpr float kMooredHeading = 270;
 constexpr float kBossWageShare = 0.7f;
 constexpr int kSmallestDesertingSurplus = 4;
+constexpr int kSalvageBase = 0;
+constexpr float kMourningSeconds = 8;
 
 bool IsBerthTaken(Vec3 place, const Manifest& newcomer) {
   return std::ranges::any_of(Player::GetShipsManifestsInArea(Player::area), [&](const ManifestPtr& other) {
@@ -43,6 +50,14 @@ ManifestPtr NewEmptyShip(int typeID) {
   ManifestPtr item = Manifest::NewShip(typeID);
   item->hold->Clear();
   return item;
+}
+
+std::string FateOf(const LostShip& lost) {
+  const Manifest& ship = *lost.papers;
+  const std::string fate =
+      Trl::GetFormat(lost.afloat ? "tConsortStruck" : "tConsortSunk", ShipData::GetTypeName(ship.typeID), ship.myName);
+  if (lost.afloat && !Player::IsInBaseOrTown()) return fate + " " + Trl::Get("tConsortAdrift");
+  return lost.salvaged ? fate + " " + Trl::GetFormat("tConsortWaits", Map::GetLocationName(kSalvageBase)) : fate;
 }
 
 }  // namespace
@@ -128,15 +143,30 @@ void Player::RemoveShip(ManifestPtr item) {
   if (ShipControl::instance) ShipControl::instance->ChangeShip(1);
 }
 
-bool Player::LoseShip(const ManifestPtr& item) {
+bool Player::LoseShip(const ManifestPtr& item, bool afloat) {
   item->activeShip = false;
   const bool salvaged = ShipData::IsPremium(*item, true);
   if (salvaged) {
-    item->area = 0;
+    item->area = kSalvageBase;
+    if (!afloat) item->crew = 0;
   } else {
     RemoveManifest(item);
   }
   return salvaged;
+}
+
+void Player::MournShip(const LostShip& lost) {
+  std::erase_if(lostShips, [&](const LostShip& other) { return other.papers == lost.papers; });
+  lostShips.push_back(lost);
+  if (!lost.afloat) lost.papers->crew = 0;
+  if (!ShipControl::HasShips()) return;  // Then it is a defeat.
+  Mission_UI::MessageInfo(FateOf(lost), kMourningSeconds, true);
+}
+
+std::vector<std::string> Player::TakeLosses() {
+  std::vector<std::string> fates;
+  for (const LostShip& lost : std::exchange(lostShips, {})) fates.push_back(FateOf(lost));
+  return fates;
 }
 
 void Player::ChangeShipOrder(ManifestPtr first, ManifestPtr second) {

@@ -91,7 +91,6 @@ private:
 
   void WriteOff(const ManifestPtr& ship) {
     const bool salvaged = Player::LoseShip(ship);
-    if (salvaged) ship->crew = 0;
     const char* news = salvaged ? "tInfoShipSalvagedFormat" : "tInfoShipLostOnIndependentMissionFormat";
     lines.push_back(Trl::Format(Trl::Get(news),
                                 {ShipData::GetTypeName(ship->typeID), ship->myName, Map::GetLocationName(ship->area)}));

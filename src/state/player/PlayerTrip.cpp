@@ -163,6 +163,13 @@ void SailTo(const Location& destination) {
   if (!Player::IsInBaseOrTown()) KeepFleetToItsSize(ships);
 }
 
+/// Of which no victory has told.
+void ReportLosses() {
+  const std::vector<std::string> losses = Player::TakeLosses();
+  if (losses.empty()) return;
+  Player::independentMissionsReport.push_back(Trl::Get("tFleetLosses") + "\n" + Str::Join(losses, "\n"));
+}
+
 /// Every arrival ends here, whether the fleet has sailed or the player has gone over to ships that lay there.
 void Arrive() {
   const Location* place = Map::GetLocation(Player::area);
@@ -173,6 +180,7 @@ void Arrive() {
   Player::BeginVisit();
   Player::CatchUpWithNews();
   if (!Player::IsInBaseOrTown()) return;
+  ReportLosses();
   if (Player::task >= eTask::sailToTown2) Player::RemoveAllMissions();
   Player::Save();
 }

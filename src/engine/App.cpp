@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <thread>
 
+#include "engine/CloseRequest.h"
 #include "engine/audio/Audio.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -34,9 +35,12 @@ App::Options opened;
 std::optional<DataFolderClaim> dataFolderClaim;
 std::atomic<bool> quitting = false;
 
-/// Closing the terminal that he started the game from closes the game too, unless it was told to live on.
-void QuitWithTerminal() {
-  if (std::signal(SIGHUP, [](int) { App::Quit(); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+/// Closing the terminal that he started the game from closes the game too, unless it was told to live on. Nor does it
+/// keep a computer waiting that shuts down. SDL, which comes later, would take the other two for clicks on the X.
+void QuitOnSignals() {
+  for (const int signal : {SIGHUP, SIGINT, SIGTERM}) {
+    if (std::signal(signal, [](int) { App::Quit(); }) == SIG_IGN) std::signal(signal, SIG_IGN);
+  }
 }
 
 /// When the display goes away, its library ends the program. What belongs to the display would then wait for it for
@@ -51,7 +55,7 @@ void EndWithoutDisplay() {
 void PumpEvents() {
   for (SDL_Event event; SDL_PollEvent(&event);) {
     if (event.type == SDL_QUIT) {
-      App::Quit();
+      CloseRequest::Make();
     } else if (event.type == SDL_APP_WILLENTERBACKGROUND || event.type == SDL_APP_DIDENTERFOREGROUND) {
       Hooks::PauseChanged(event.type == SDL_APP_WILLENTERBACKGROUND);
     } else if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
@@ -97,12 +101,12 @@ void App::Open(const Options& options) {
   quitting = false;
   Screen::SetResolution(options.width, options.height, false);
   if (options.display == Display::none) return;
+  if (options.display == Display::window) QuitOnSignals();
   Graphics::Open({.title = options.title, .headless = options.display == Display::offscreen});
   if (options.display == Display::offscreen) return;
   const Resolution size = Window::SizeFor(Window::Shown()->RoomOnDisplay(), Graphics::IsSoftware());
   Screen::SetResolution(size.width, size.height, false);
   std::atexit(EndWithoutDisplay);
-  QuitWithTerminal();
   Audio::Open();
   SdlInput::Open();
 }

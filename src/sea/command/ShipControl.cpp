@@ -102,15 +102,6 @@ Task RemindOfIdleConsorts() {
     Message::Show(Trl::Get("tConsortsStay"), kReminderSeconds);
 }
 
-std::string ExitWarning() {
-  const MultiplayerGame* match = MultiplayerGame::instance;
-  if (!match) return Trl::Get("tExitWarning");
-  std::string warning =
-      Trl::Get(match->IsExitGameWithoutPenalty() ? "tExitWarningMultiNoPenalty" : "tExitWarningMultiWithPenalty");
-  if (!match->IsExitGameWithoutFairnessPenalty()) warning += "\n" + Trl::Get("tExitWarningMulti2FairnessRating");
-  return warning;
-}
-
 }  // namespace
 
 ShipControl::ShipControl() = default;
@@ -178,6 +169,7 @@ void ShipControl::ArriveInPort() {
 
 void ShipControl::Update() {
   if (!ready) return;
+  KeepBusiness();
   const bool afloat = ship && ship->IsAlive();
   if (!afloat) ZoomOff();
   if (afloat && !Player::IsInBaseOrTown() && !Ship_UI_Fight::fight) {
@@ -192,6 +184,14 @@ void ShipControl::Update() {
   UpdateKeyboard();
   HudParts::SteerByTilt(*this);
   if (AreMortarsOutOfPlay()) SetActive(noMortarBlocker, true);
+}
+
+/// Neither a power cut nor a display that goes away undoes what he has settled.
+void ShipControl::KeepBusiness() {
+  const bool hudShown = IngameUI::IsVisible();
+  const bool windowClosed = hudShown && !hudWasShown;
+  hudWasShown = hudShown;
+  if (windowClosed && Player::IsInBaseOrTown() && Player::HasUnsavedBusiness()) Player::Save();
 }
 
 void ShipControl::LateUpdate() {
@@ -289,11 +289,21 @@ void ShipControl::ActivateShip() {
 
 // Leaving.
 
-void ShipControl::ExitGame() {
+std::string ShipControl::LeavingWarning() {
   const MultiplayerGame* match = MultiplayerGame::instance;
-  if (match ? match->IsExitGameWithoutWarning() : Player::Save()) return ExitGameNow();
+  if (match ? match->IsExitGameWithoutWarning() : Player::Save()) return "";
+  if (!match) return Trl::Get("tExitWarning");
+  std::string warning =
+      Trl::Get(match->IsExitGameWithoutPenalty() ? "tExitWarningMultiNoPenalty" : "tExitWarningMultiWithPenalty");
+  if (!match->IsExitGameWithoutFairnessPenalty()) warning += "\n" + Trl::Get("tExitWarningMulti2FairnessRating");
+  return warning;
+}
+
+void ShipControl::ExitGame() {
+  const std::string warning = LeavingWarning();
+  if (warning.empty()) return ExitGameNow();
   exitWarning->SetActive(true);
-  exitWarningText->text = ExitWarning();
+  exitWarningText->text = warning;
   exitWarningText->object->Send("TextChanged");
 }
 

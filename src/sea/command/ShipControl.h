@@ -122,6 +122,8 @@ public:
   // Leaving for the main menu.
 
   /// Warns first, where leaving would cost the player something.
+  /// What the player would lose by leaving now, as a question; empty when he would lose nothing.
+  static std::string LeavingWarning();
   void ExitGame();
   void ExitGameNow();
   void ClearSavegame();
@@ -214,6 +216,7 @@ private:
   Task StartYielded();
   Task ExitGameNowYielded();
   void ArriveInPort();
+  void KeepBusiness();
   void CarryMarks();
   void UpdateReloadRings();
   void UpdateSailButtons();
@@ -222,6 +225,7 @@ private:
   Ref<Object> follow;
   Ref<Object> looker;
   Ref<Renderer> rIr, rI2r, rRr, rLr;
+  bool hudWasShown = true;
   int lastShowSteeringWheel = 1;
   int showSteeringWheelFirstDelay = 3;  ///< Frames for the screen's anchors to settle.
 };

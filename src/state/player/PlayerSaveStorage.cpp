@@ -250,6 +250,8 @@ bool Player::Save() {
   return true;
 }
 
+bool Player::HasUnsavedBusiness() { return GetSaveString() != LoadGameSave(); }
+
 void Player::SaveImmediatelyAfterImportantChange() {
   if (!SaveInPort("SaveImmediatelyAfterImportantChange")) return;
   CloudSave_Controller::ResetLastSendTime();

@@ -1,5 +1,6 @@
 // Setting the stage: what no player can do, for journeys that start in the middle.
 #include "../Pilot.h"
+#include "engine/CloseRequest.h"
 #include "engine/scene/Hooks.h"
 #include "engine/services/Prefs.h"
 #include "frame/platform/Platform.h"
@@ -70,6 +71,13 @@ void SetClock(Pilot&, Words& words) {
   DateTime::SetClock(*moment);
 }
 
+void CloseWindow(Pilot& pilot, Words& words) {
+  const std::string answer = words.Text();
+  CloseRequest::Make();
+  if (App::IsQuitting() != (answer == "ends")) throw PilotFailure("the game does not do that");
+  pilot.RunFrames(2);
+}
+
 const bool kRegistered = Pilot::AddCommands({
     {"scene NAME", "loads a scene", LoadScene},
     {"spawn TEMPLATE [PARENT]", "puts a copy of a template into the scene", Spawn},
@@ -84,6 +92,8 @@ const bool kRegistered = Pilot::AddCommands({
     {"clock MOMENT", "sets the calendar, which starts at 2026-06-15T12:00:00", SetClock},
     {"background on|off", "pauses or resumes the application",
      [](Pilot&, Words& words) { Hooks::PauseChanged(words.Text() == "on"); }},
+    {"close-window asks|ends", "closes it by its X, and fails unless the game asks first, or is about to end",
+     CloseWindow},
     {"restart [killed]", "quits, or is killed outright, and goes on in a new process with the same data",
      [](Pilot& pilot, Words& words) { pilot.restart(words.Take("killed")); }},
 });

@@ -123,6 +123,8 @@ void Window::Present(Resolution picture) {
   }
   glBlitFramebuffer(0, 0, picture.width, picture.height, int(area.x), int(area.y), int(area.x + area.width),
                     int(area.y + area.height), GL_COLOR_BUFFER_BIT, exact ? GL_NEAREST : GL_LINEAR);
+  // Drawing in software to a display that has gone away takes the best part of a minute; this notices it at once.
+  SDL_PumpEvents();
   SDL_GL_SwapWindow(window.get());
 }
 

@@ -1,0 +1,7 @@
+#include "engine/CloseRequest.h"
+
+#include "engine/App.h"
+
+void CloseRequest::Make() {
+  if (!askFirst || !askFirst()) App::Quit();
+}

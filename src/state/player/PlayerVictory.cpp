@@ -8,6 +8,8 @@
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/bases/BData.h"
+#include "state/factions/Party.h"
+#include "state/factions/Reputation.h"
 #include "state/fleet/Manifest.h"
 #include "ui/text/Trl.h"
 
@@ -30,6 +32,29 @@ constexpr int kStarterShot = 30;
 std::string GainLine(const std::string& key, int amount) { return fmt::format("{} +{}", Trl::Get(key), amount); }
 
 int TownBattleExperience() { return Player::attackTown ? kAssaultExperience : 0; }
+
+/// What each nation thinks of him, by eParty.
+std::map<eParty, int> Standings() {
+  std::map<eParty, int> points;
+  for (const eParty party : EnumValues<eParty>()) {
+    if (Party::IsNation(party)) points[party] = RoundToInt(100 * Player::GetReputation(party));
+  }
+  return points;
+}
+
+/// Who thinks less of him than before, and whose ports that has closed to him.
+std::vector<std::string> LostStandings(const std::map<eParty, int>& before) {
+  const int leastWelcome = RoundToInt(100 * Reputation::smuggler);
+  std::vector<std::string> lines;
+  for (const auto& [nation, points] : Standings()) {
+    const int had = before.at(nation);
+    if (points >= had) continue;
+    lines.push_back(fmt::format("{} ({}) {}", Trl::Get("tReputation"), Party::GetName(nation), points - had));
+    if (had >= leastWelcome && points < leastWelcome)
+      lines.push_back(Trl::GetFormat("tPortsClosed", Trl::Get("tPartyOf_" + EnumName(nation))));
+  }
+  return lines;
+}
 
 /// Puts the scene's damage through the curve, and gives the mission that has been won, if there is one.
 MissionPtr WonMission() {
@@ -107,6 +132,7 @@ bool Player::Victory() {
   const MissionPtr mission = WonMission();
   if (!mission || mission->type == eMission::cargo) return true;
 
+  const std::map<eParty, int> standings = Standings();
   std::vector<std::string> lines{AwardExperience(kFightExperience + TownBattleExperience())};
   ChangeStanding(kBeatenNation, mission->party);
   if (area < Areas::kFirstTown && area > maxBaseArea) {
@@ -120,7 +146,13 @@ bool Player::Victory() {
     RewardTownConquest(mission->party, lines);
   }
 
-  if (job.type == eJob::sideQuest && SideQuestsManager::ActiveQuestJob_OnVictory()) return false;
+  const bool questTells = job.type == eJob::sideQuest && SideQuestsManager::ActiveQuestJob_OnVictory();
+  const std::vector<std::string> losses = LostStandings(standings);
+  if (questTells) {
+    if (!losses.empty()) independentMissionsReport.push_back(Str::Join(losses, "\n"));
+    return false;
+  }
+  lines.insert(lines.end(), losses.begin(), losses.end());
   ShowVictory(lines);
   return true;
 }

@@ -4,6 +4,8 @@
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "state/Player.h"
+#include "state/factions/Party.h"
+#include "state/factions/Reputation.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/UI.h"
@@ -43,6 +45,12 @@ bool IsOpenToAttack(const Location& place, bool jobSaysSo) {
   return Player::task >= eTask::level2 && (place.party != Player::homeParty || jobSaysSo);
 }
 
+/// Empty for a nation that has nothing left to close to him.
+std::string PriceOfAttack(const Location& town) {
+  if (!Party::IsNation(town.party) || Player::GetReputation(town.party) < Reputation::smuggler) return "";
+  return "\n\n" + Trl::GetFormat("tMapAttackPrice", Trl::Get("tPartyOf_" + EnumName(town.party)));
+}
+
 std::string Errand(const Manifest& ship, const IndependentMissionShip& away) {
   static constexpr std::array kKeys{"tPerformingIndependentMissionSafeTradeDescr",
                                     "tPerformingIndependentMissionRiskyTradeDescr",
@@ -76,7 +84,7 @@ DescriptionWindow::Offers DescriptionWindow::OffersFor(const Location& place) {
 
 void DescriptionWindow::ShowPlace(Location& place) const {
   const Offers offers = OffersFor(place);
-  Show(place.GetName(), place.description, offers);
+  Show(place.GetName(), offers.attack ? place.description + PriceOfAttack(place) : place.description, offers);
   SetActive(checkboxSailOptimal, place.showOptimal && !offers.takeAsBase);
   SetActive(buttonNoMapPort, !offers.takeAsBase);
 }

@@ -8,12 +8,14 @@
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/UI.h"
+#include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 
 COMPONENT(Ship_UI_BuyShip,
           FIELDS(shipSlot, picture, buttonBuy, textName, textType, textHull, textSails, textCrew, textCargo, textSpeed,
-                 textSpeed2, textDeadAngle, textCannons, textBroadside, textPrice, buttonClose, buttonOpenWindow),
+                 textSpeed2, textDeadAngle, textCannons, textBroadside, textPrice, textFleet, buttonClose,
+                 buttonOpenWindow),
           MESSAGES(OnBuyShip));
 COMPONENT(BuyShipButton);
 
@@ -34,6 +36,14 @@ int DrawType(int offer, int previousType) {
   return type;
 }
 
+/// Whether another could put to sea with him.
+std::string FleetText() {
+  const int sailing = Player::GetNumberOfShipsReadyToSail(), allowed = Player::GetMaxFleetSize();
+  if (allowed > Player::fleetSizeMax) return "";
+  if (sailing < allowed) return Trl::GetFormat("tDealerFleet", sailing, allowed);
+  return Trl::GetFormat("tDealerFleetFull", allowed) + " " + Player::SkillsForMoreShips();
+}
+
 }  // namespace
 
 void Ship_UI_BuyShip::OnEnabled() {
@@ -52,6 +62,7 @@ void Ship_UI_BuyShip::GenerateShips() {
 }
 
 void Ship_UI_BuyShip::UpdateDescriptions() {
+  UI::SetText(textFleet, FleetText());
   for (size_t k = 0; k < kOffers; ++k) {
     shipSlot[k]->SetActive(m[k] != nullptr);
     if (!m[k]) continue;

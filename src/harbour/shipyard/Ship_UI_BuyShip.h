@@ -16,6 +16,7 @@ public:
   std::array<Ref<Renderer>, kOffers> picture;
   Column textName, textType, textHull, textSails, textCrew, textCargo, textSpeed, textSpeed2, textDeadAngle,
       textCannons, textBroadside, textPrice;
+  Ref<Text> textFleet;
   Ref<Object> buttonClose;
   Ref<Object> buttonOpenWindow;  ///< Goes when he is sold out.
 

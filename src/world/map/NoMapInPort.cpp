@@ -26,7 +26,7 @@ void NoMapInPort::Explain(int shipsReady, int shipsAllowed) const {
     UI::SetText(text2, "");
     return;
   }
-  const bool canGrow = shipsAllowed < Player::fleetSizeMax;
   UI::SetText(text, Trl::GetFormat("tMissionNoMapPort", shipsAllowed));
-  UI::SetText(text2, Trl::Get("tFleetSizeInfo1") + (canGrow ? "\n\n" + Trl::Get("tFleetSizeInfo2") : ""));
+  const std::string wayOut = Player::SkillsForMoreShips();
+  UI::SetText(text2, Trl::Get("tFleetSizeInfo1") + (wayOut.empty() ? "" : "\n\n" + wayOut));
 }

@@ -6,7 +6,10 @@
 #include "missions/quests/QuestProperties.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "missions/quests/project/Project.h"
+#include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
+#include "state/factions/Party.h"
+#include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 
@@ -96,14 +99,20 @@ std::vector<int> SpotsAround(int area) {
   return Map::GetMissionLocationAround(area, kAnySpotMiles);
 }
 
-/// Nobody can storm his own town, or one of the nation that he serves.
+/// Nobody can storm his own town, or one of the nation that he serves. He hears of it after his orders.
 void TurnAgainst(int town) {
   Location* place = Map::GetLocation(town);
+  std::vector<std::string> news;
   if (Player::IsConqueredTown(town)) {
     Player::RemoveTown(town);
     if (place) place->RestoreOriginalParty();
+    news.push_back(Trl::GetFormat("tQuestTownGivenUp", Map::GetLocationName(town)));
   }
-  if (place && place->party == Player::homeParty) Player::SetHomeParty(eParty::freelancer);
+  if (place && place->party == Player::homeParty) {
+    news.push_back(Trl::GetFormat("tQuestLetterVoid", Party::GetName(Player::homeParty)));
+    Player::SetHomeParty(eParty::freelancer);
+  }
+  if (!news.empty()) Mission_UI::MessageBoxNoTranslate(Str::Join(news, "\n\n"), false, nullptr, true);
 }
 
 void PayFee(const Quest& quest) {

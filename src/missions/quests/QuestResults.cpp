@@ -6,7 +6,9 @@
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
+#include "state/factions/Party.h"
 #include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
@@ -32,7 +34,10 @@ void Execute(eCustomAction action) {
     case unlockPortugalParole: SideQuestsManager::lockedPortugalParole = false; break;
     case lockPortugalMarque:
       SideQuestsManager::lockedPortugalMarque = true;
-      if (Player::homeParty == portugal) Player::SetHomeParty(eParty::freelancer);
+      if (Player::homeParty != portugal) break;
+      Player::SetHomeParty(eParty::freelancer);
+      Mission_UI::MessageBoxNoTranslate(Trl::GetFormat("tQuestLetterVoid", Party::GetName(portugal)), false, nullptr,
+                                        true);
       break;
     case unlockPortugalMarque: SideQuestsManager::lockedPortugalMarque = false; break;
     case disableBaseSiege: SideQuestsManager::disabledBaseSiege = true; break;
@@ -87,7 +92,9 @@ void SideQuestsManager::FailActiveQuest(bool showFailedDialog, std::string_view 
   if (const std::string text = showFailedDialog ? Dialog(*activeQuest, dialogId) : ""; !text.empty()) {
     // On an island the player's area may still be the port that he rowed out from.
     const bool inPort = Player::IsInBaseOrTown() && !TreasureIsland::instance;
-    Say(*activeQuest, text, inPort ? nullptr : Answer(WindowQuestRestartMissionCallback));
+    const bool undoesVoyage = !inPort && !TreasureIsland::instance;
+    Say(*activeQuest, undoesVoyage ? text + "\n\n" + Trl::Get("tQuestVoyageUndone") : text,
+        inPort ? nullptr : Answer(WindowQuestRestartMissionCallback));
     SoundManager::Play(eSoundFX::mission_failed);
   }
   Player::job.Clear();

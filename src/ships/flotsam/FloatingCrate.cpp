@@ -69,11 +69,11 @@ void FloatingCrate::Loot(Ship& ship) {
 std::string FloatingCrate::TakeCargo(Ship& ship) {
   const eCargo cargo = Cargo::GetRandomCivilCargo();
   const int found = Random::Range(2, 4);
-  const int room = ship.manifest->hold->GetFreeSpaceFor(cargo);
-  if (room > 0) ship.AddAmmo(cargo, std::min(found, room));
+  const int taken = found - ship.AddAmmo(cargo, found);
   ShipControl::UpdateUI();
-  const std::string text = Trl::GetFormat("tCargoFound", found, Cargo::GetName(cargo));
-  return room > 0 ? text : text + "\n\n" + Trl::Get("tButWeHaveNoSpace");
+  const std::string text = Trl::GetFormat("tCargoFound", taken > 0 ? taken : found, Cargo::GetName(cargo));
+  if (taken == found) return text;
+  return text + "\n\n" + Trl::Get(taken > 0 ? "tNoSpaceForRest" : "tButWeHaveNoSpace");
 }
 
 std::string FloatingCrate::RescueSurvivors(Ship& ship) {

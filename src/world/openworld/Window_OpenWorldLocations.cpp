@@ -27,6 +27,12 @@ constexpr float kLookPeriod = 3, kFirstLookAfterBattle = 1, kNoLookWhileDocking 
 
 bool IsPortAttack() { return IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack); }
 
+/// With what it will cost him.
+std::string CaptionOf(Location& port) {
+  const int fee = Player::IsTownConquered(port.area) ? 0 : Player::GetTownFeeForCurrentFleet(port.party);
+  return fee > 0 ? fmt::format("{} ({} {})", port.GetName(), fee, Trl::Get("tcoins")) : port.GetName();
+}
+
 void Uncover(const Location& port, bool rewarded) {
   Player::UncoverTown(port.area);
   if (!rewarded) return;
@@ -76,7 +82,7 @@ void Window_OpenWorldLocations::LookForPort() const {
   const bool closed = Player::IsAreaBanned(place.area) || (unknown && foundByQuestOnly && !questLeadsHere);
   if (!place.IsPort() || closed) return Offer(std::nullopt);
 
-  Offer(place.hiddenTown && !foundByQuestOnly ? Trl::Get("tHiddenPort") + " " + place.GetName() : place.GetName());
+  Offer(place.hiddenTown && !foundByQuestOnly ? Trl::Get("tHiddenPort") + " " + place.GetName() : CaptionOf(place));
   if (unknown) Uncover(place, !questLeadsHere);
 }
 

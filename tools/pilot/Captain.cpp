@@ -67,12 +67,18 @@ bool Captain::HasRead(std::string_view textKey) const {
   return Str::Contains(pagesRead, Str::Trim(text.substr(0, std::min(text.find_first_of("{#"), kFirstWords))));
 }
 
+bool Captain::HasReadText(const std::string& sentence) const { return Str::Contains(pagesRead, OneLine(sentence)); }
+
+void Captain::Look() {
+  for (const Caption& caption : Captions()) pagesRead += OneLine(caption.text->text) + "\n";
+}
+
 bool Captain::AnswerWindow() {
   // The back key does not press these, or would give the other answer.
   constexpr std::array kAnswers{"QuestWindow/Next", "Wages/Pay", "Wages/PutOff",
                                 "Stage/Done",       "Sheet/Pay", "Sheet/Done"};
   if (!IngameUI::IsVisible()) {
-    for (const Caption& caption : Captions()) pagesRead += OneLine(caption.text->text) + "\n";
+    Look();
     if (const auto answer = std::ranges::find_if(kAnswers, CanClick); answer != kAnswers.end()) {
       Do("click {}", *answer);
       return true;

@@ -20,6 +20,9 @@ public:
 
   /// Whether one of the windows that he has closed said this. The places of its parameters may hold anything.
   bool HasRead(std::string_view textKey) const;
+  bool HasReadText(const std::string& sentence) const;
+  /// Reads whatever is on the screen.
+  void Look();
   bool HasReadAnything() const { return !pagesRead.empty(); }
   void Forget() { pagesRead.clear(); }
 

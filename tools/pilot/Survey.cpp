@@ -98,6 +98,7 @@ void Survey::Look(Pilot& pilot, size_t scriptLine) {
 }
 
 void Survey::PlayIn(const std::string& language) {
+  glossary.clear();
   Trl::SetLanguage("EN");
   for (const std::string& line : Str::Split(GameConfig::GetLanguageData("EN"), '\n')) {
     const std::string key(Str::Trim(line.substr(0, line.find('='))));

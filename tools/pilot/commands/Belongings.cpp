@@ -1,11 +1,15 @@
 #include "Belongings.h"
 
+#include <ranges>
+
 #include "missions/jobs/Job.h"
 #include "missions/quests/QuestProperties.h"
 #include "missions/quests/project/Project.h"
 #include "state/Player.h"
 #include "state/factions/eParty.h"
 #include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "ui/text/Trl.h"
 
 namespace {
 
@@ -19,7 +23,11 @@ constexpr std::array kJobEndings{"tPassengerPaid",         "tPassengerLeft",    
                                  "tJobProtectTownEnd",     "tJobProtectTownWrongPort", "tJobCaptureShipEndOK",
                                  "tJobCaptureShipFailure", "tJobCaptureShipWrongPort"};
 
-constexpr std::string_view kGoods = "bales of cotton";
+/// What can be said of a ship that goes, with her class and name.
+constexpr std::array kShipLosses{"tConsortSunk", "tConsortStruck", "tInfoShipLostOnIndependentMissionFormat"};
+
+/// Shot is there to be fired.
+constexpr eCargo kFirstTradeGood = eCargo::cannon;
 
 [[noreturn]] void Miss(const std::string& what) {
   throw PilotFailure("without a word the captain has lost his " + what);
@@ -40,6 +48,18 @@ bool HasHeardTheEnd(const Quests::Quest& quest, const Captain& captain) {
   return says(id_FailedDialog) || (quest.HaveValue(id_FailedDialogNoCargo) && says(id_FailedDialogNoCargo));
 }
 
+/// Gold is in the first field, and the sixth counts changes.
+std::string WithoutGold() {
+  std::vector<std::string> fields = Str::Split(Player::GetSaveString(), ';');
+  for (const size_t field : {1, 5}) fields.at(field).clear();
+  return Str::Join(fields, ";");
+}
+
+bool HasHeardOfLoss(const Belongings::OwnShip& ship, const Captain& captain) {
+  return std::ranges::any_of(
+      kShipLosses, [&](const char* key) { return captain.HasReadText(Trl::GetFormat(key, ship.type, ship.name)); });
+}
+
 }  // namespace
 
 Belongings::Belongings()
@@ -54,27 +74,45 @@ Belongings::Belongings()
       job(Player::job.GetJobType()),
       jobArea(Player::job.GetArea()),
       quest(Quests::activeQuest),
-      riches{{"experience", Player::experience},
-             {"skill points", Player::skillPoints},
-             {"rubies", Player::currentRubyCount},
-             {"repair kits", Player::special.GetRepairKitCount()},
-             {"charts", Player::maxMap},
-             {"treasures", std::abs(Player::GetTreasureMap())},
-             {"orders", int(Player::task)},
-             {kGoods, 0},
-             {"buildings", 0}} {
+      riches{{"experience", Player::experience},   {"skill points", Player::skillPoints},
+             {"rubies", Player::currentRubyCount}, {"repair kits", Player::special.GetRepairKitCount()},
+             {"charts", Player::maxMap},           {"treasures", std::abs(Player::GetTreasureMap())},
+             {"orders", int(Player::task)},        {"buildings", 0}},
+      allButGold(WithoutGold()) {
+  skills = Player::upgrade.Count();
   for (const auto& [line, solved] : Quests::solvedQuests) solvedQuests.push_back(solved.questUID);
   for (const ManifestPtr& item : Player::manifest) {
-    if (item->hold) riches[kGoods] += item->hold->GetCount(eCargo::cotton);
+    if (item->isShipBook) continue;
+    std::array<int, kCargoKinds> hold{};
+    for (size_t good = 0; item->hold && good < hold.size(); ++good)
+      goods[good] += hold[good] = item->hold->GetCount(eCargo(good));
     if (!item->IsShip()) {
       riches["buildings"] += item->b_level;
       continue;
     }
-    ships.push_back(item->uid);
+    ships.push_back({item->uid, ShipData::GetTypeName(item->typeID), item->myName, hold});
     hands += item->crew;
     planks += item->hull + item->hullLeft;
     canvas += item->sail + item->sailBack;
     guns += item->GetTotalGunsCount();
+  }
+}
+
+void Belongings::RequireFairDeal() const {
+  const Belongings now;
+  if (now.gold < gold && now.allButGold == allButGold) Miss(fmt::format("{} coins, for nothing", gold - now.gold));
+  const auto grew = [](const auto& before, const auto& after) {
+    return !std::ranges::equal(before, after, std::ranges::greater_equal());
+  };
+  const auto amounts = std::views::values;
+  const bool gained = now.gold > gold || now.ships.size() > ships.size() || now.planks > planks ||
+                      now.canvas > canvas || now.guns > guns || grew(goods, now.goods) ||
+                      grew(riches | amounts, now.riches | amounts) || Player::upgrade.Count() != skills;
+  if (gained) return;
+  if (now.ships.size() < ships.size()) Miss("ship, for nothing");
+  if (grew(now.goods, goods)) Miss("goods, for nothing");
+  for (const auto& [what, amount] : riches) {
+    if (now.riches.at(what) < amount) Miss(fmt::format("{}, for nothing", what));
   }
 }
 
@@ -83,6 +121,7 @@ void Belongings::Forgo() {
   gold = now.gold;
   ships = now.ships;
   riches = now.riches;
+  goods = now.goods;
   // He has been warned that a governor's job goes with the letter of marque.
   if (Player::homeParty == eParty::freelancer && (job == eJob::attackTown || job == eJob::protectTown)) {
     job = now.job;
@@ -115,13 +154,26 @@ void Belongings::RequireProperty(const Belongings& now, const Captain& captain) 
   if (now.gold < gold) Miss(fmt::format("{} coins", gold - now.gold));
   if (now.bases < bases) Miss("base");
   RequireAll(grantedBases, now.grantedBases, "granted base");
-  const bool heardFromShips = captain.HasRead("tReportFromIndependentMissionInfo");
-  if (!heardFromShips) RequireAll(ships, now.ships, "ship");
+  RequireShipsAndGoods(now, captain);
   RequireAll(hiddenTowns, now.hiddenTowns, "hidden town");
-  const bool delivered = heardFromShips || captain.HasRead("tJobCargoDelivered") || quest != now.quest;
   for (const auto& [what, amount] : riches) {
-    if (now.riches.at(what) < amount && !(delivered && what == kGoods))
-      Miss(fmt::format("{} of {} {}", amount - now.riches.at(what), amount, what));
+    if (now.riches.at(what) < amount) Miss(fmt::format("{} of {} {}", amount - now.riches.at(what), amount, what));
   }
   if (!captain.HasRead("tTownLost")) RequireAll(towns, now.towns, "town");
+}
+
+void Belongings::RequireShipsAndGoods(const Belongings& now, const Captain& captain) const {
+  std::array<int, kCargoKinds> owed = goods;
+  for (const OwnShip& ship : ships) {
+    if (std::ranges::count(now.ships, ship.uid, &OwnShip::uid) > 0) continue;
+    if (!HasHeardOfLoss(ship, captain)) Miss("ship " + ship.name);
+    std::ranges::transform(owed, ship.hold, owed.begin(), std::minus());
+  }
+  if (captain.HasRead("tJobCargoDelivered") || quest != now.quest) return;
+  for (eCargo good = kFirstTradeGood; good < eCargo::num; good = eCargo(int(good) + 1)) {
+    const auto kind = size_t(good);
+    // His merchants report their sales when he next comes to a base.
+    const int missing = owed[kind] - now.goods[kind] - Player::infoMerchantsAutoCargo[kind];
+    if (missing > 0 && !captain.HasRead("tMerchantAutoTradedInfo")) Miss(fmt::format("{} {}", missing, EnumName(good)));
+  }
 }

@@ -8,20 +8,31 @@ enum class eJob;
 
 /// What a captain would miss, as it is when this is made.
 struct Belongings {
+  struct OwnShip {
+    int uid = 0;
+    std::string type, name;
+    std::array<int, kCargoKinds> hold{};
+  };
+
   int area, gold, bases;
   eCargo dear, cheap;
   std::vector<int> grantedBases, towns, hiddenTowns, solvedQuests;
-  std::vector<int> ships;
+  std::vector<OwnShip> ships;
   eJob job;
   int jobArea;
   const SideQuestsManager::Quest* quest;
   /// Each with its name.
   std::map<std::string_view, int> riches;
+  std::array<int, kCargoKinds> goods{};  ///< In all holds and warehouses.
+  std::string allButGold;                ///< His career, but for his purse and the minutes.
   /// Fights and storms take their toll of these, but no restart does.
   int hands = 0, planks = 0, canvas = 0, guns = 0;
+  int skills = 0;
 
   Belongings();
 
+  /// Throws PilotFailure if what one click in port has taken from him was for nothing.
+  void RequireFairDeal() const;
   /// What he has sold, spent and given up by his own hand since then is no loss.
   void Forgo();
   /// Throws PilotFailure if something has gone of which no window told him.
@@ -31,4 +42,5 @@ struct Belongings {
 
 private:
   void RequireProperty(const Belongings& now, const Captain& captain) const;
+  void RequireShipsAndGoods(const Belongings& now, const Captain& captain) const;
 };

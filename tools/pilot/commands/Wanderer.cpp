@@ -4,10 +4,13 @@
 #include <deque>
 #include <regex>
 
+#include "../Survey.h"
 #include "../Target.h"
 #include "Belongings.h"
 #include "cloud/account/CloudSave_UserSession.h"
+#include "engine/CloseRequest.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Hooks.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/project/Project.h"
 #include "missions/sea/Mission.h"
@@ -18,6 +21,7 @@
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/text/Trl.h"
 #include "world/chart/PlaceTable.h"
 #include "world/map/DescriptionWindow.h"
 #include "world/map/Location.h"
@@ -125,12 +129,13 @@ private:
     saved = {};
   }
 
-  /// Whatever has happened before, every career begins alike, but for the colour of the first ship.
+  /// Whatever has happened before, every career begins alike, but for the colour of the first ship and the language of
+  /// her name.
   void RequireUnusedCareer() {
     static const std::regex kDrawn("\\d+,cc0,uid\\d+");
     const std::string fresh = std::regex_replace(Player::GetSaveString(true), kDrawn, "");
-    if (newCareer.empty()) newCareer = fresh;
-    if (fresh != newCareer) throw PilotFailure(fmt::format("a new career is not new:\n{}\n{}", newCareer, fresh));
+    const std::string& first = newCareer.try_emplace(Trl::GetLanguage(), fresh).first->second;
+    if (fresh != first) throw PilotFailure(fmt::format("a new career is not new:\n{}\n{}", first, fresh));
   }
 
   static void AdvanceStory() {
@@ -161,6 +166,9 @@ private:
 
   void RunErrands() {
     if (!frugal) Refit();
+    if (Chance(10)) Player::FoundNextTreasureMap();
+    if (Chance(10)) BesiegeBase();
+    Player::Save();  // From here on, the game itself keeps all that he does.
     if (Chance(40)) AskForWork();
     if (Chance(50)) SeeGiver();
     if (Chance(20)) WaitAshore();
@@ -168,8 +176,6 @@ private:
     if (Chance(10)) LookInAtMultiplayer();
     if (Chance(15)) SendShipAway();
     if (Chance(40)) DoBusiness();
-    if (Chance(10)) Player::FoundNextTreasureMap();
-    if (Chance(10)) BesiegeBase();
     for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area))
       ship->activeShip = ship->HasSailCrew() && Chance(80);
     if (Chance(5)) ComeBackLater();
@@ -203,11 +209,15 @@ private:
         const Clickable thing = Pick(things);
         Note("clicks {}", thing.object->name);
         const Vec2 point = thing.point / Screen::Size();
+        const Belongings beforeDeal;
         captain.Do("click {} {}", point.x, point.y);
+        pilot.RunFrames(10);
+        beforeDeal.RequireFairDeal();
       }
-      pilot.RunFrames(10);
     }
+    const Belongings beforeClosing;
     captain.Settle();
+    beforeClosing.RequireFairDeal();
     before.Forgo();
     before.RequireKept(captain);
   }
@@ -325,10 +335,10 @@ private:
 
   void Win() {
     Note("fights in {}", Place());
-    const bool mauled = Chance(30);
-    if (mauled) TakeDamage();
     const Belongings before;
     captain.Forget();
+    const bool mauled = Chance(30);
+    if (mauled) TakeDamage();
     if (Captain::HasFoes() || Player::attackTown) {
       const bool takesPrizes = !Player::attackTown && Chance(Player::job.IsJobCaptureShip() ? 80 : 50);
       captain.Do("{}", takesPrizes ? "subdue-foes" : Player::attackTown ? "rout" : "sink-foes");
@@ -371,7 +381,12 @@ private:
     }
     if (fleet.size() < 2 || Chance(50)) return;
     Note("loses a ship");
-    Pick(fleet)->HitHull(kFatalDamage, eParty::player, false);
+    const Ref<Ship> victim = Pick(fleet);
+    // She goes down, or strikes for want of hands.
+    Chance(50) ? victim->HitHull(kFatalDamage, eParty::player, false)
+               : victim->HitCrew(kFatalDamage, false, eParty::player);
+    captain.Do("wait 1s");
+    captain.Look();
     captain.Do("wait 8s");
   }
 
@@ -410,17 +425,35 @@ private:
 
   void ComeBackLater() {
     captain.Settle();
-    if (Player::IsInBaseOrTown()) {
-      Player::Save();
-      saved = {};
-    }
+    if (Player::IsInBaseOrTown()) saved = {};
     if (Chance(30)) return CrashAndComeBack();
+    if (Chance(30)) return CloseGameWindow();
     Note("quits from {}, and comes back", Place());
     captain.Do("click MenuButton");
     captain.Do("click Menu/Exit");
     pilot.RunFrames(5);
     if (Captain::CanClick("ExitWarning/Yes")) captain.Do("click ExitWarning/Yes");
     captain.Do("until-scene mainmenu");
+    ComeBack();
+  }
+
+  void CloseGameWindow() {
+    Note("closes the window in {}", Place());
+    const bool losesNothing = IsSavedOnLeaving();
+    CloseRequest::Make();
+    pilot.RunFrames(3);
+    if (Captain::CanClick("CloseWarning/Question/No")) {
+      if (Chance(50)) {
+        captain.Do("click CloseWarning/Question/No");
+        return captain.Settle();
+      }
+      CloseRequest::Make();
+    } else if (!losesNothing) {
+      throw PilotFailure("nobody asks him before the game ends at sea");
+    }
+    Hooks::Quitting();
+    Scene::Load("mainmenu");
+    pilot.RunFrames(2);
     ComeBack();
   }
 
@@ -436,6 +469,7 @@ private:
     Player::ClearAllMembers();
     Player::Init();
     RequireSame(stored);
+    if (Chance(20)) Survey::PlayIn(Pick(std::array{"EN", "ES"}));
     captain.Await("the sea", [&] {
       pilot.RunFrames(30);
       if (Captain::CanClick("Stage/Done")) captain.Do("click Stage/Done");  // An advertisement.
@@ -643,9 +677,9 @@ private:
   Captain captain;
   RandomStream dice;
   Belongings saved;
-  std::string newCareer;
-  int fleetLimit = 0;   ///< Prizes may go home with him.
-  bool frugal = false;  ///< Pays for everything himself.
+  std::map<std::string, std::string> newCareer;  ///< By language.
+  int fleetLimit = 0;                            ///< Prizes may go home with him.
+  bool frugal = false;                           ///< Pays for everything himself.
   std::deque<std::string> deeds;
   std::map<std::string, int> tally;  ///< Of his deeds, without places and days.
 };

@@ -59,6 +59,31 @@ TEST_F(Captain, BeatsUpwindToHisEnemyButHoldsFireWhenTold) {
   EXPECT_EQ(ship->netFireDir, -1);
 }
 
+TEST_F(Captain, KeepsOffTheShoreWhateverHisOrders) {
+  Build(R"(<Object layer="Island" tag="Island" pos="0 0 200"><BoxCollider size="600 20 60"/></Object>)");
+  struct Order {
+    eAI behaviour;
+    Vec3 enemy;
+  };
+  for (const auto& [behaviour, enemy] : {Order{eAI::escape, {0, 0, -150}}, Order{eAI::attack, {0, 0, 400}}}) {
+    SCOPED_TRACE(EnumName(behaviour));
+    const Ref<Ship> ship = Launch(eParty::spain), other = Launch(eParty::british, enemy);
+    ship->aiShip->SetBehaviour(behaviour);
+    RunSeconds(20);
+    int still = 0, longest = 0;
+    for (int second = 0; second < 120; ++second) {
+      const Vec3 before = ship->object->Position();
+      RunSeconds(1);
+      still = Distance(before, ship->object->Position()) < 0.5f ? still + 1 : 0;
+      longest = std::max(longest, still);
+    }
+    EXPECT_LE(longest, 5);
+    ship->Remove();
+    other->Remove();
+    RunFrames();
+  }
+}
+
 TEST_F(Captain, AMerchantFleesUnderLittleSailAndTurnsHomeWhenFarOff) {
   const Ship* merchant = Launch(eParty::spain);
   const Ship* raider = Launch(eParty::british, {0, 0, -150});

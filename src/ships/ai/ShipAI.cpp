@@ -38,6 +38,7 @@ constexpr float kHeaveToWithin = 150;
 constexpr float kCatchUpBeyond = 250;
 constexpr float kEscortStaysWithin = 400;
 constexpr float kEscortShunsWithin = 150;
+constexpr float kWakeStep = 25;
 constexpr float kNoObstacle = 100;
 constexpr float kUnarmedReach = 130;
 
@@ -51,6 +52,8 @@ constexpr float kTurnOverSeconds = 0.1f;
 constexpr float kOnCourse = 0.2f;
 /// Of a direction's component along a battery's line of fire.
 constexpr float kBears = 0.7f;
+/// Metres a second. Under this the rudder hardly bites.
+constexpr float kStillSpeed = 1;
 constexpr int kPlentyOfShot = 10;
 /// From this level of the player on, merchants fight back.
 constexpr int kMerchantsArmAtLevel = 4;
@@ -119,7 +122,11 @@ void ShipAI::StockTraps() {
 Task ShipAI::CheckCollision() {
   co_await Seconds(Random::Range(1.0f, 3.0f));
   while (true) {
-    if (IsOnDuty() && ship->GetSailArea() > 0) LookForObstacles();
+    if (IsOnDuty()) {
+      WatchWake();
+      leadsman.Sound(*ship, WantedCourse());
+      if (ship->GetSailArea() > 0) LookForObstacles();
+    }
     co_await Seconds(1);
   }
 }
@@ -144,6 +151,24 @@ void ShipAI::LookForObstacles() {
   ship->FullSail();
 }
 
+Vec3 ShipAI::WantedCourse() const {
+  if (!target) return object->Forward();
+  if (!wake.empty()) return BearingOf(wake.front() + CameraMovement::worldOffset).direction;
+  const Vec3 toTarget = BearingOf(target->object->Position()).direction;
+  return type == eAI::attack ? toTarget : -toTarget;
+}
+
+void ShipAI::WatchWake() {
+  if (type != eAI::follow || !target) return wake.clear();
+  const Vec3 leader = target->object->Position() - CameraMovement::worldOffset;
+  if (wake.empty() || Distance(wake.back(), leader) > kWakeStep) wake.push_back(leader);
+  const auto hasPassed = [&] {
+    return Distance(wake[0] + CameraMovement::worldOffset, object->Position()) < kWakeStep ||
+           leadsman.IsWayClear(*ship, wake[1] + CameraMovement::worldOffset);
+  };
+  while (wake.size() > 1 && hasPassed()) wake.erase(wake.begin());
+}
+
 Task ShipAI::CheckTarget() {
   co_await Seconds(Random::Range(2.0f, 5.0f));
   while (true) {
@@ -154,7 +179,9 @@ Task ShipAI::CheckTarget() {
 
 void ShipAI::ChooseTarget() {
   Ship* enemy = ShipsManager::FindNearestShipEnemyParty(ship);
-  target = type == eAI::follow ? ShipControl::GetShip() : enemy;
+  Ship* chosen = type == eAI::follow ? ShipControl::GetShip() : enemy;
+  if (chosen != target) wake.clear();
+  target = chosen;
   targetAvoid = type == eAI::follow && followAndAvoid ? enemy : nullptr;
   if (!target) return ship->Stop();
   ship->FullSail();
@@ -195,7 +222,7 @@ void ShipAI::Update() {
     setSailModeDelay = 0;
     return;
   }
-  if (MakeEmergencyTurn()) return;
+  if (ComeOffShore() || MakeEmergencyTurn()) return;
   if (backToStartPoint && (type == eAI::escape || type == eAI::sailAway)) {
     SailBackToStartPoint();
     return;
@@ -219,13 +246,19 @@ void ShipAI::Update() {
   FireWhatBears(bearing);
 }
 
+/// The guns go on firing while she has way on her.
+bool ShipAI::ComeOffShore() {
+  const float side = leadsman.Turn();
+  if (side == 0) return false;
+  PutHelm(side);
+  if (ship->currentSpeed > kStillSpeed || ship->sailState == eSailState::none) return false;
+  SwingBySails(side);
+  return true;
+}
+
 bool ShipAI::MakeEmergencyTurn() {
   if (std::abs(emergencyTurn) <= kTurnOverSeconds) return false;
-  if (emergencyTurn > 0) {
-    ship->SternRight();
-  } else {
-    ship->SternLeft();
-  }
+  Turn(emergencyTurn);
   emergencyTurn = MoveTowards(emergencyTurn, 0, Time::Delta());
   if (std::abs(emergencyTurn) <= kTurnOverSeconds) {
     emergencyTurn = 0;
@@ -250,16 +283,8 @@ bool ShipAI::KeepInsideMatchArea() {
 /// Backs one sail to swing her the way that the rudder already points.
 bool ShipAI::GetOutOfIrons() {
   if (WindAstern(*ship) >= -ship->deadAngleCos) return false;
-  if (WindAcross(*ship) * ship->stern >= 0) {
-    ship->FrontSail();
-  } else {
-    ship->BackSail();
-  }
-  if (ship->stern > 0) {
-    ship->SternRight();
-  } else {
-    ship->SternLeft();
-  }
+  SwingBySails(ship->stern);
+  Turn(ship->stern > 0 ? 1 : -1);
   return true;
 }
 
@@ -338,7 +363,12 @@ void ShipAI::Follow(const Bearing& leader) {
     const bool inTheWay = Dot(leader.direction, enemy.direction) > -0.3f;
     if (enemy.distance < kEscortShunsWithin && inTheWay) return SteerAway(enemy.side, leader.ahead);
   }
-  if (leader.distance > kCatchUpBeyond) SteerToward(leader);
+  // A wake to catch up with means that there is land in between.
+  if (wake.size() > 1) {
+    SteerToward(BearingOf(wake.front() + CameraMovement::worldOffset));
+  } else if (leader.distance > kCatchUpBeyond) {
+    SteerToward(leader);
+  }
   if (leader.distance < kHeaveToWithin) ship->Stop();
 }
 
@@ -386,22 +416,42 @@ ShipAI::Bearing ShipAI::BearingOf(Vec3 point) const {
   return {Length(offset), direction, Dot(direction, object->Right()), Dot(direction, object->Forward())};
 }
 
+void ShipAI::Turn(float side) {
+  if (leadsman.Allows(side)) PutHelm(side);
+}
+
+void ShipAI::PutHelm(float side) {
+  if (side > 0) {
+    ship->SternRight();
+  } else {
+    ship->SternLeft();
+  }
+}
+
+void ShipAI::SwingBySails(float side) {
+  if (WindAcross(*ship) * side >= 0) {
+    ship->FrontSail();
+  } else {
+    ship->BackSail();
+  }
+}
+
 void ShipAI::SteerToward(const Bearing& goal) {
   const float tooClose = -0.9f * ship->deadAngleCos;
   const bool mustBeat = WindAstern(*ship) < tooClose && Dot(Weather::windDir, goal.direction) < tooClose;
   const float side = mustBeat ? Sign(WindAcross(*ship)) : goal.side;
   if (side < -kOnCourse) {
-    ship->SternLeft();
+    Turn(-1);
   } else if (side > kOnCourse || goal.ahead < 0) {
-    ship->SternRight();
+    Turn(1);
   }
 }
 
 void ShipAI::SteerAway(float side, float ahead) {
   if (side > kOnCourse) {
-    ship->SternLeft();
+    Turn(-1);
   } else if (side < -kOnCourse || ahead > 0) {
-    ship->SternRight();
+    Turn(1);
   }
 }
 
@@ -417,8 +467,8 @@ void ShipAI::BringAbeam(const Bearing& enemy) {
   if (WindAstern(*ship) <= -0.98f * ship->deadAngleCos) {
     SteerAway(-WindAcross(*ship), enemy.ahead);
   } else if (enemy.side * enemy.ahead > 0) {
-    ship->SternLeft();
+    Turn(-1);
   } else {
-    ship->SternRight();
+    Turn(1);
   }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "sea/batteryDirection.h"
+#include "ships/ai/Leadsman.h"
 #include "ships/eAI.h"
 
 class Ship;
@@ -57,9 +58,14 @@ private:
   Task CheckEscape();
   void StockTraps();
   void LookForObstacles();
+  /// Notes where the leader has sailed, and forgets what has been caught up with.
+  void WatchWake();
+  /// Where he would go if there were water everywhere.
+  Vec3 WantedCourse() const;
   void ChooseTarget();
 
   // What comes before the target; each tells whether it took the helm.
+  bool ComeOffShore();
   bool MakeEmergencyTurn();
   bool KeepInsideMatchArea();
   bool GetOutOfIrons();
@@ -75,11 +81,20 @@ private:
   float SailBackToStartPoint();
 
   Bearing BearingOf(Vec3 point) const;
+  /// Puts the helm over for one frame, positive to starboard.
+  void PutHelm(float side);
+  /// The same, unless that leads her ashore.
+  void Turn(float side);
+  /// Backs one sail, which turns her even when she lies still.
+  void SwingBySails(float side);
   void SteerToward(const Bearing& goal);
   void SteerAway(float side, float ahead);
   void Flee(float side, float ahead);
   void BringAbeam(const Bearing& enemy);
 
+  Leadsman leadsman;
+  /// Of the ship that he follows, oldest point first. Without the floating origin.
+  std::vector<Vec3> wake;
   float attackDistance = 50;
   float attackDistBias = 0;  ///< Keeps him circling once he has closed.
   float emergencyTurn = 0;   ///< Seconds left, positive to starboard.

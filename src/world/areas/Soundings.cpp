@@ -18,6 +18,14 @@ bool Soundings::IsOpenWater(Vec3 spot, float clearance) {
   return !Physics::SphereCast({WithY(spot, top), -kUp}, clearance, top + kBelowAllLand, WorldLayers());
 }
 
+bool Soundings::IsShoal(Vec3 spot, float draught) {
+  static const LayerMask land = Layers::Mask("Island");
+  static const LayerMask landAndReefs = land | Layers::Mask("Default");
+  const std::optional<RayHit> hit =
+      Physics::Raycast({WithY(spot, kAboveAllLand), -kUp}, kAboveAllLand + draught, landAndReefs);
+  return hit && (land.Has(hit->object->Layer()) || hit->object->tag == "ColReef");
+}
+
 std::optional<Vec3> Soundings::Landfall(Vec3 from, Vec3 toward, float radius, float reach) {
   const Ray course{WithY(from, 0), Normalize(WithY(toward - from, 0))};
   const std::optional<RayHit> hit = Physics::SphereCast(course, radius, reach, WorldLayers());

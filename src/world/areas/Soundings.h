@@ -10,6 +10,8 @@ namespace Soundings {
 std::optional<RayHit> Below(Vec3 point, float reach);
 /// Whether nothing stands or lies within `clearance` of a spot, above the water or under it.
 bool IsOpenWater(Vec3 spot, float clearance);
+/// Whether a keel of that draught would touch land or a reef there.
+bool IsShoal(Vec3 spot, float draught);
 /// Where a sphere that floats from one point towards another first touches something.
 std::optional<Vec3> Landfall(Vec3 from, Vec3 toward, float radius, float reach);
 

@@ -76,6 +76,16 @@ TEST_F(CaptureJobTest, PaysNothingForOneWhoSinks) {
   EXPECT_EQ(Player::GetGold(), 0);
 }
 
+TEST_F(MissionTest, AMerchantInNeedCanBeReachedBeforeThePirateHasHer) {
+  for (const int spot : {221, 227, 260}) {
+    Begin(eMission::helpMerchant, spot);
+    const Vec3 merchant = Strangers().at(0)->object->Position();
+    const float pirateAway = Distance(Strangers().at(1)->object->Position(), merchant);
+    EXPECT_GT(pirateAway, 290) << spot;
+    EXPECT_GT(pirateAway, Distance(ShipControl::GetShip()->object->Position(), merchant)) << spot;
+  }
+}
+
 TEST_F(MissionTest, MerchantIsSavedByOutlivingThePirate) {
   Begin(eMission::helpMerchant);
   Strangers().at(1)->Sink();

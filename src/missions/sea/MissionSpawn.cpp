@@ -11,6 +11,7 @@
 #include "state/factions/eRadarColor.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "world/areas/Soundings.h"
 
 namespace {
 
@@ -19,6 +20,10 @@ constexpr Vec3 kAnchorWithoutMarker{200, 0, 200};
 constexpr float kLineSpacing = 40;
 constexpr float kWaveClearance = 400;
 constexpr float kWaveSidestep = 500;
+constexpr float kHeadStart = 1.5f;  // of the player's way to the merchantman
+constexpr float kNearestHunter = 300, kHunterStep = 100;
+constexpr std::array kHuntBearings{0.0f, 30.0f, -30.0f, 60.0f, -60.0f, 90.0f, -90.0f};  // degrees
+constexpr float kHunterClearance = 60;
 constexpr float kCrateSpacing = 15;
 constexpr float kTrapField = 200;
 constexpr int kScatteredTraps = 8;
@@ -63,6 +68,18 @@ Vec3 ClearOfPlayer(Vec3 anchor) {
   const Ship* own = ShipControl::GetShip();
   while (own && Distance(own->object->Position(), anchor) < kWaveClearance) anchor.x -= kWaveSidestep;
   return anchor;
+}
+
+/// A pirate comes up from beyond the merchantman that he hunts, so that she lives until the player has sailed to her.
+Vec3 BeyondPrey(Vec3 prey) {
+  const Vec3 way = WithY(prey - Player::currSpawnShipsStartPos, 0), away = Normalize(way);
+  for (float distance = kHeadStart * Length(way); distance > kNearestHunter; distance -= kHunterStep) {
+    for (const float bearing : kHuntBearings) {
+      const Vec3 spot = prey + Euler(0, bearing, 0) * away * distance;
+      if (Soundings::IsOpenWater(spot, kHunterClearance)) return spot;
+    }
+  }
+  return prey + away * kNearestHunter;
 }
 
 void Order(Ship& ship, eAI behaviour) { ship.object->Send("SetBehaviour", behaviour); }
@@ -156,7 +173,8 @@ void Mission::SpawnMissionShips(int waveNum) {
     }
     papers->AddRandomUpgrades();
     const int placeInLine = count / 2 - i;
-    papers->SpawnShip(centre + kRight * (float(placeInLine) * kLineSpacing), heading);
+    const bool hunts = type == eMission::helpMerchant && i > 0;
+    papers->SpawnShip(hunts ? BeyondPrey(centre) : centre + kRight * (float(placeInLine) * kLineSpacing), heading);
     papers->ship->party = party;
     FitOut(*papers->ship, *this, i == 0, clan);
   }

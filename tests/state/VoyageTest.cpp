@@ -164,6 +164,19 @@ TEST_F(VoyageTest, EncounterFollowsTheRoll) {
   }
 }
 
+TEST_F(VoyageTest, WhoSailsTheOpenSeaForAJobIsWaylaidOffItsPort) {
+  constexpr int kSpotOffPort = 301;
+  const Vec2 port = Map::GetLocation(kBritishTown)->ChartPos(), start = Map::GetLocation(kSpanishTown)->ChartPos();
+  AddPlace(kSpotOffPort, eLoc::mission, eParty::player, Vec3(port + (start - port) * 0.1f, 0));
+  Player::level = 6;
+  Player::job.type = eJob::escort;
+  Player::job.area = kBritishTown;
+  Player::StartOpenWorld();
+  SailTo(kBritishTown);
+  EXPECT_EQ(Player::area, kSpotOffPort);
+  EXPECT_EQ(Player::GetMission(Player::area)->type, eMission::meetPirates);
+}
+
 TEST_F(VoyageTest, LostFleetGoesBackToTheSave) {
   Player::Save();
   Player::SetGold(5);

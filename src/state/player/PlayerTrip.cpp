@@ -115,11 +115,20 @@ void ChooseEncounter(int roll) {
   }
 }
 
+/// Nearest the destination. Who has sailed there himself would take a fight off the port that he set out from for a
+/// broken voyage.
+int SpotOff(const Location& destination) {
+  const auto miles = [&](int spot) { return Map::GetDistanceInMiles(spot, destination.area); };
+  const std::vector<int> spots = Map::GetFreeMissionLocationAround(destination.area, miles(Player::area));
+  return spots.empty() ? Player::tmpMission->area : std::ranges::min(spots, {}, miles);
+}
+
 /// An encounter diverts the voyage to its own spot at sea.
 void RollEncounter(const Location& destination, bool fromOpenWorld) {
   if (!IsEncounterPossible(destination, fromOpenWorld)) return;
   ChooseEncounter(EncounterRoll(destination));
   if (!Player::tmpMission) return;
+  if (fromOpenWorld) Player::tmpMission->area = SpotOff(destination);
   if (Location* spot = Map::GetLocation(Player::tmpMission->area)) Player::nextLocation = spot;
 }
 

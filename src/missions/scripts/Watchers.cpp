@@ -3,7 +3,9 @@
 #include "missions/scripts/Referee.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
+#include "ships/Ship.h"
 #include "ships/ShipsManager.h"
+#include "ships/ai/ShipAI.h"
 #include "state/Player.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
@@ -17,6 +19,15 @@ namespace {
 /// The chart stays closed while the ships of the scene appear.
 constexpr int kSettlingFrames = 50;
 constexpr float kSettlingSeconds = 4;
+
+constexpr float kNewsSeconds = 8;
+
+/// The nearest enemy wants no more of the fight.
+bool IsEnemyFleeing() {
+  const Ship* own = ShipControl::GetShip();
+  const Ship* enemy = own ? ShipsManager::FindNearestShipEnemyParty(own) : nullptr;
+  return enemy && enemy->aiShip && enemy->aiShip->type == eAI::escape;
+}
 
 bool IsDecided() { return Referee::IsFleetGone() || Referee::NoEnemyLeft(); }
 
@@ -40,9 +51,20 @@ Task Mission_MapDefeat::Idle() {
   co_await Seconds(kSettlingSeconds);
 
   while (!IngameUI::IsVisible() || ShipControl::HasShips()) {
-    if (closesMap) Referee::MayLeave() ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
+    if (closesMap) OpenMapWhenClear();
     co_await Seconds(1);
   }
   Message::Hide();
   if (reportsDefeat) Mission_UI::Defeat();
+}
+
+void Mission_MapDefeat::OpenMapWhenClear() {
+  const bool clear = Referee::MayLeave();
+  clear ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
+  // She may be the faster ship, and nobody has to chase her for ever.
+  if (clear && wasClose && !toldOfEscape && IsEnemyFleeing()) {
+    toldOfEscape = true;
+    Message::Show(Trl::Get("tMsgGotAway"), kNewsSeconds);
+  }
+  wasClose = !clear;
 }

@@ -20,4 +20,8 @@ public:
 private:
   void Start() override { StartTask(Idle()); }
   Task Idle();
+  void OpenMapWhenClear();
+
+  bool wasClose = false;      ///< An enemy was, at the last look.
+  bool toldOfEscape = false;  ///< Once is enough.
 };

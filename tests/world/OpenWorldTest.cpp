@@ -5,6 +5,8 @@
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "ships/ai/ShipAI.h"
+#include "ships/eAI.h"
 #include "ships/flags/Flag.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
@@ -20,6 +22,7 @@
 #include "world/palms/PalmGenerator.h"
 #include "world/palms/PalmGenerator_noshadow.h"
 #include "world/treasure/TreasurePuzzle.h"
+#include "world/weather/Weather.h"
 
 namespace {
 
@@ -163,6 +166,33 @@ TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {
   EXPECT_FALSE(papers->activeShip);
   EXPECT_EQ(papers->area, 102);
   EXPECT_EQ(ShipControl::GetShips().size(), 1u);
+}
+
+TEST_F(OpenSea, AConsortFollowsRoundTheLand) {
+  Player::AddShip(304)->activeShip = true;
+  SetOutFrom(103);
+  const Ref<Ship> flagship = ShipControl::GetShip();
+  const Ref<Ship> consort = ShipControl::GetShips()[ShipControl::GetShips()[0] == flagship ? 1 : 0];
+  consort->aiShip->SetBehaviour(eAI::follow);
+  RunSeconds(10);
+  // Southward round the port, which lies between the two by then.
+  for (const Vec3& mark : {Vec3(-160, 0, -115), {-40, 0, -185}, {250, 0, -370}, {560, 0, -515}, {1100, 0, -560}}) {
+    const auto wayToGo = [&] { return mark + CameraMovement::worldOffset - flagship->object->Position(); };
+    while (Length(WithY(wayToGo(), 0)) > 20) {
+      flagship->object->Move(Normalize(WithY(wayToGo(), 0)) * 7.0f);
+      RunSeconds(1);
+    }
+  }
+  ASSERT_TRUE(consort);
+  EXPECT_LT(Distance(consort->object->Position(), flagship->object->Position()), 450);
+}
+
+TEST_F(OpenSea, TheWindTurnsWhoeverLeavesTheChart) {
+  SetOutFrom(139);
+  CameraMovement::worldOffset = {-9000, 0, 0};
+  RunSeconds(240);
+  EXPECT_LT(Weather::windDir.x, -0.8f);
+  EXPECT_TRUE(Part("MessageBox").IsActive());
 }
 
 TEST_F(OpenSea, AShipShortOfHandsSailsOnWithHerFleet) {

@@ -1,6 +1,8 @@
 // How the globe is laid flat. The chart, the open world and the bake of their coastlines all measure by this.
 #pragma once
 
+#include <algorithm>
+
 namespace ChartProjection {
 
 /// In degrees, on the chart or on the coast texture, as its name says; x runs east and y north.
@@ -26,6 +28,9 @@ inline constexpr Point kUvPerDegree{(kRecife.uv.x - kNewOrleans.uv.x) / (kRecife
 inline constexpr float kTextureMiles = kMilesPerDegreeNorth / kUvPerDegree.y;
 inline constexpr float kTextureUnits = kTextureMiles / mileMul;
 
+/// The corners of the chart's sheet, in chart units, as the template "chart/Sheet" lays it out.
+inline constexpr Point kSheetMin{-17, -74.7f}, kSheetMax{76, 22.9f};
+
 constexpr Point ToTexture(Point degrees) {
   return {kNewOrleans.uv.x + (degrees.x - kNewOrleans.degrees.x) * kUvPerDegree.x,
           kNewOrleans.uv.y + (degrees.y - kNewOrleans.degrees.y) * kUvPerDegree.y};
@@ -38,6 +43,12 @@ constexpr Point ToChart(Point degrees) {
 
 constexpr float ToLatitude(float chartNorth) {
   return kNewOrleans.degrees.y + chartNorth / (kTextureUnits * kUvPerDegree.y);
+}
+
+/// The nearest point of the sheet that is no closer to its edge than the margin.
+constexpr Point OntoSheet(Point chart, float margin = 0) {
+  return {std::clamp(chart.x, kSheetMin.x + margin, kSheetMax.x - margin),
+          std::clamp(chart.y, kSheetMin.y + margin, kSheetMax.y - margin)};
 }
 
 }  // namespace ChartProjection

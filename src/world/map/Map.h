@@ -105,6 +105,8 @@ public:
   /// Of any kind, shown or not.
   static Location* FindNearestLocationToPlayerPosition(float rangeInMiles);
   static Location* FindNearestAvailableTownOrBaseToPlayerPosition();
+  /// The way back for a fleet in the open world that is about to sail off the chart, else zero.
+  static Vec3 WayBackOntoChart();
 
   /// The areas of mission spots; a free one has no mission.
   static std::vector<int> GetMissionLocationAround(int area, int dist);

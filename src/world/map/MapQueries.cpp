@@ -102,6 +102,13 @@ Vec2 Map::PlayerChartPos() {
 
 float Map::GetPlayerLatitude() { return ChartProjection::ToLatitude(PlayerChartPos().y); }
 
+Vec3 Map::WayBackOntoChart() {
+  constexpr float kMargin = 20 / ChartProjection::mileMul;
+  const Vec2 fleet = PlayerChartPos();
+  const ChartProjection::Point back = ChartProjection::OntoSheet({fleet.x, fleet.y}, kMargin);
+  return Normalize(Vec3(back.x - fleet.x, 0, back.y - fleet.y));
+}
+
 Location* Map::FindNearestLocationToPlayerPosition(float rangeInMiles) {
   return Nearest(locations, PlayerChartPos(), rangeInMiles, Any);
 }

@@ -142,6 +142,7 @@ void OpenWorldEncounters::Update() {
   if (IsDue(checkShipTime, kCheckPeriod)) {
     CheckShips();
     CheckPlayerShips();
+    CheckChart();
   }
 }
 
@@ -273,4 +274,9 @@ void OpenWorldEncounters::CheckPlayerShips() {
   for (Ship* ship : ShipControl::GetShips()) {
     if (ship && IsFarFrom(*flagship, *ship->object, kStrayDistance)) return SendHome(*ship);
   }
+}
+
+void OpenWorldEncounters::CheckChart() {
+  const bool leaves = Map::WayBackOntoChart() != kZero;
+  if (!std::exchange(isOffChart, leaves) && leaves) Mission_UI::MessageBox("tEndOfChart");
 }

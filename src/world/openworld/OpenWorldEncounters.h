@@ -27,10 +27,12 @@ private:
   void CreateWreck(Vec3 pos);
   void CheckShips() const;
   static void CheckPlayerShips();
+  void CheckChart();
 
   // Ships to come before the next of each kind. The whalers' goes on from voyage to voyage, whoever is at sea.
   static inline int whalerCounter = 4;
   int ghostShipCounter = 0;
+  bool isOffChart = false;  ///< He has been told that the wind takes him back.
 
   std::array<Ref<Ship>, 3> otherShipArr;
   std::vector<Ref<Object>> reef;

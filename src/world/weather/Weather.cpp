@@ -4,6 +4,7 @@
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
+#include "world/map/Map.h"
 
 COMPONENT(Weather);
 
@@ -86,7 +87,12 @@ Task Weather::VeerWithHost() {
 Task Weather::VeerAsternOfPlayer() {
   co_await Seconds(kOpenWorldFirstSeconds);
   while (true) {
-    if (const Ship* ship = ShipControl::GetShip()) change = DeltaAngle(windAngle, ship->object->EulerAngles().y);
+    const Vec3 back = Map::WayBackOntoChart();
+    if (back != kZero) {
+      change = DeltaAngle(windAngle, ToEuler(LookRotation(back)).y);
+    } else if (const Ship* ship = ShipControl::GetShip()) {
+      change = DeltaAngle(windAngle, ship->object->EulerAngles().y);
+    }
     co_await Seconds(kOpenWorldSeconds);
   }
 }

@@ -210,7 +210,7 @@ TEST_F(RoomsServerTest, OneWhoTakesNothingInIsDismissedBeforeItCostsMuch) {
     return host.client.Players().size() == 2;
   }));
 
-  for (int i = 0; i < 30; ++i) host.client.RaiseEvent(7, std::vector<uint8_t>(20'000), {2});
+  for (int i = 0; i < 1800; ++i) host.client.RaiseEvent(7, std::vector<uint8_t>(500), {2});
   const auto start = std::chrono::steady_clock::now();
   Hears(host, "2 left");
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(RoomsWire::kTimeoutMilliseconds / 2));

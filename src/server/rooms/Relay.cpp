@@ -6,6 +6,7 @@
 #include <ctime>
 #include <utility>
 
+#include "engine/services/rooms/Resending.h"
 #include "server/base/Listening.h"
 #include "server/base/RateLimit.h"
 #include "server/rooms/Rooms.h"
@@ -24,8 +25,9 @@ constexpr uint32_t kShortTimeoutMilliseconds = 2000;
 /// Room for those who have yet to show a ticket, or to be told that the server is full.
 constexpr int kSparePeers = 64;
 constexpr int kSocketBufferBytes = 4 << 20;
-/// A player whose messages pile up this high does not take them in, and would cost everybody else the server.
-constexpr size_t kMaxBacklogBytes = 512 << 10;
+/// A player whose messages pile up this high does not take them in, and would cost everybody else the server. One
+/// who hears nothing of a match of ten until he times out gets half as many.
+constexpr size_t kMaxBacklogBytes = 1 << 20;
 
 /// With what it takes to keep each message, which for a small one is most of it.
 size_t Backlog(ENetList& commands) {
@@ -74,6 +76,7 @@ public:
       choresDue = Clock::now() + kChoreInterval;
       DismissTheSilent();
       DismissTheSlow();
+      for (const auto& [id, visitor] : visitors) ResendSoon(*host, host->peers[id]);
       rooms.UpdateLobbies();
     }
     for (const auto& [id, visitor] : visitors)

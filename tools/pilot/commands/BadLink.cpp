@@ -1,6 +1,7 @@
 // A slow and lossy stretch of network between this game and the rooms relay.
 #include <enet/enet.h>
 
+#include <atomic>
 #include <deque>
 #include <thread>
 
@@ -31,6 +32,9 @@ public:
     });
   }
 
+  /// Of every link.
+  static inline std::atomic<Clock::time_point> outageEnd{};
+
   RoomsClient::Address Entrance() const { return {"127.0.0.1", own.port}; }
 
 private:
@@ -47,7 +51,7 @@ private:
     for (int size; (size = enet_socket_receive(socket, &from, &buffer, 1)) > 0;) {
       const bool fromRelay = from.port == relay.port;
       if (!fromRelay) client = from;
-      if (luck.Value() >= loss)
+      if (luck.Value() >= loss && Clock::now() >= outageEnd.load())
         underWay.push_back({Clock::now() + delay, fromRelay ? client : relay, std::string(bytes, size)});
     }
   }
@@ -78,9 +82,15 @@ void SpoilTheLink(Pilot&, Words& words) {
   };
 }
 
+/// The game goes on meanwhile.
+void BreakTheLink(Pilot&, Words& words) {
+  BadLink::outageEnd = Clock::now() + std::chrono::milliseconds(int(words.Float() * 1000));
+}
+
 const bool kRegistered = Pilot::AddCommands({
     {"bad-link MILLISECONDS PERCENT", "delays and loses the datagrams of later rooms connections, each way",
      SpoilTheLink},
+    {"outage SECONDS", "loses every datagram of the connections behind a bad-link for so long", BreakTheLink},
 });
 
 }  // namespace

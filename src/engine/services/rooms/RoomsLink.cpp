@@ -6,6 +6,8 @@
 #include <future>
 #include <utility>
 
+#include "engine/services/rooms/Resending.h"
+
 namespace {
 
 using Clock = std::chrono::steady_clock;
@@ -49,7 +51,9 @@ public:
         if (event.type == ENET_EVENT_TYPE_DISCONNECT && event.peer == peer) return event.data;
         Handle(event);
       }
-      if (peer) link.roundTrip = int(peer->roundTripTime);
+      if (!peer) continue;
+      link.roundTrip = int(peer->roundTripTime);
+      ResendSoon(*host, *peer);
     }
     if (peer) enet_peer_disconnect_now(peer, 0);
     return 0;
@@ -63,7 +67,7 @@ private:
       if (!address) continue;
       candidates[i] = enet_host_connect(host.get(), &*address, 1, RoomsWire::kProtocol);
       if (!candidates[i]) continue;
-      enet_peer_timeout(candidates[i], 0, RoomsWire::kTimeoutMilliseconds, RoomsWire::kTimeoutMilliseconds);
+      enet_peer_timeout(candidates[i], 0, RoomsWire::kCallMilliseconds, RoomsWire::kCallMilliseconds);
     }
   }
 
@@ -100,6 +104,7 @@ private:
       std::ranges::replace(candidates, event.peer, nullptr);
     } else if (!peer) {
       peer = event.peer;
+      enet_peer_timeout(peer, 0, RoomsWire::kTimeoutMilliseconds, RoomsWire::kTimeoutMilliseconds);
       for (ENetPeer* slower : candidates) {
         if (slower && slower != peer) enet_peer_disconnect_now(slower, 0);
       }

@@ -38,8 +38,10 @@ namespace RoomsWire {
 
 inline constexpr uint32_t kProtocol = 1;
 inline constexpr size_t kMaxRequestBytes = 32 * 1024;
-/// A peer that acknowledges nothing for this long is gone.
-inline constexpr uint32_t kTimeoutMilliseconds = 8000;
+/// A relay that does not answer a call for this long is not there.
+inline constexpr uint32_t kCallMilliseconds = 8000;
+/// A peer that acknowledges nothing for this long is gone. Wi-Fi that changes its channel is silent for half of it.
+inline constexpr uint32_t kTimeoutMilliseconds = 20'000;
 
 /// Travels as the data of the relay's disconnect.
 enum class Farewell : uint32_t { silence, asked, badTicket, serverFull, brokeTheRules, shuttingDown, wrongProtocol };

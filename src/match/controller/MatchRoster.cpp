@@ -62,7 +62,7 @@ MultiplayerPlayer& MultiplayerGame::AddPlayer(int networkNum) {
 
 void MultiplayerGame::DropPlayer(int networkNum) {
   if (const MultiplayerPlayer* player = FindPlayer(networkNum)) {
-    if (levelLoaded) {
+    if (levelLoaded && !disconnectedFromServer) {
       const float seconds = IsLocalPlayerVictoryDefeatOrDraw() ? kLeftMessageAfterResultSeconds : kLeftMessageSeconds;
       Mission_UI::MessageInfo(Trl::Format(Trl::Get("tNetPlayerLeftInGame"), {GetNameWithClan(player)}), seconds, true);
     }

@@ -4,6 +4,7 @@
 
 #include "frame/components/GameAnalytics.h"
 #include "frame/config/GameConfig.h"
+#include "match/rules/MatchRules.h"
 #include "match/spawn/PlayerMulti.h"
 #include "missions/sea/Mission.h"
 #include "net/session/MultiplayerConfig.h"
@@ -85,9 +86,21 @@ Task Mission_Multiplayer::IdleVictory() {
     if (!MultiplayerGame::instance) continue;
     if (!timeLimitStart && HasClock(Match()) && Match().IsGameStartedCanSail()) timeLimitStart = DateTime::UtcNow();
     if (!CanCheckVictoryConditions() || delayedCallVictory) continue;
+    TellOfLostConnection();
+    if (MatchRules::IsCutOff(Match())) {
+      Match().OnPlayerDraw(Match().localPlayerNum);
+      continue;
+    }
     StartCheckOfMode();
     if (!delayedCallVictory) CheckTimeLimitOver();
   }
+}
+
+/// Against the computer he fights on, alone. Otherwise the result tells him.
+void Mission_Multiplayer::TellOfLostConnection() {
+  if (!Match().disconnectedFromServer || !MatchRules::IsAgainstComputer(Match())) return;
+  if (std::exchange(toldOfLostConnection, true) || Match().IsLocalPlayerVictoryDefeatOrDraw()) return;
+  Mission_UI::MessageBox("tNetDisconnectedFightOn");
 }
 
 void Mission_Multiplayer::StartCheckOfMode() {

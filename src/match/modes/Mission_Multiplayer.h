@@ -51,6 +51,7 @@ private:
   void Update() override;
 
   Task IdleVictory();
+  void TellOfLostConnection();
   void StartCheckOfMode();
   Task DelayVictory();
   Task CheckVictoryPvP();
@@ -72,12 +73,15 @@ private:
   void StepRacing();
   void StepCountdown();
   void StepRacingCheckpoint();
+  /// The gate to make for after this one, and the laps then completed; -1 after the last.
+  std::pair<int, int> GateAfter(int gate, int laps) const;
   void PassGate();
   void ShowLap() const;
   void CheckVictoryRacing() const;
   static void ExitFinishedRacing(bool ret);
 
   bool delayedCallVictory = false;  ///< A decision is waiting to be announced.
+  bool toldOfLostConnection = false;
   std::optional<DateTime> timeLimitStart;
   bool createdPortAttackSecondWave = false;
 

@@ -103,18 +103,22 @@ void Mission_Multiplayer::StepRacingCheckpoint() {
   if (RaceRules::PassesGate(GetCheckpointA(gate), GetCheckpointB(gate), before, here)) PassGate();
 }
 
+std::pair<int, int> Mission_Multiplayer::GateAfter(int gate, int laps) const {
+  if (gate + 1 < GateCount()) return {gate + 1, laps};
+  if (laps + 1 >= racingLapsCount) return {-1, racingLapsCount};
+  const bool lineIsFirstGate = GateCount() > 1 && racingData->checkpoints.front() == racingData->checkpoints.back();
+  return {lineIsFirstGate ? 1 : 0, laps + 1};
+}
+
 void Mission_Multiplayer::PassGate() {
   bool recreateCargoPickups = false;
-  if (++nextRacingCheckpointIndex == GateCount()) {
-    nextRacingCheckpointIndex = -1;
-    if (++racingCurrLaps < racingLapsCount) {
-      const bool lineIsFirstGate = GateCount() > 1 && racingData->checkpoints.front() == racingData->checkpoints.back();
-      nextRacingCheckpointIndex = lineIsFirstGate ? 1 : 0;
-      ShowLap();
-      const auto ahead = std::ranges::count_if(
-          Match().players, [this](const auto& player) { return player->racingCheckpointLaps >= racingCurrLaps; });
-      recreateCargoPickups = RaceRules::RenewsPickups(int(Match().players.size()), int(ahead));
-    }
+  const int lapBefore = racingCurrLaps;
+  std::tie(nextRacingCheckpointIndex, racingCurrLaps) = GateAfter(nextRacingCheckpointIndex, racingCurrLaps);
+  if (racingCurrLaps > lapBefore && racingCurrLaps < racingLapsCount) {
+    ShowLap();
+    const auto ahead = std::ranges::count_if(
+        Match().players, [this](const auto& player) { return player->racingCheckpointLaps >= racingCurrLaps; });
+    recreateCargoPickups = RaceRules::RenewsPickups(int(Match().players.size()), int(ahead));
   }
   Match().SendPlayerRacingCheckpoint(nextRacingCheckpointIndex, racingCurrLaps, recreateCargoPickups);
 }
@@ -141,8 +145,11 @@ bool Mission_Multiplayer::IsPlayerShipAvoidingRacing() const {
 void Mission_Multiplayer::ReceivePlayerRacingCheckpoint(int playerNum, int checkpointIndex, int laps,
                                                         bool recreateCargoPickups) {
   MultiplayerPlayer* racer = Match().FindPlayer(playerNum);
-  const bool onCourse = checkpointIndex >= -1 && checkpointIndex < GateCount() && laps >= 0 && laps <= racingLapsCount;
-  if (!racer || !onCourse) return;
+  if (!racer || GateCount() == 0 || racer->racingCheckpointLaps >= racingLapsCount) return;
+  // He passes one after the other, and his word for each arrives.
+  if (std::pair(checkpointIndex, laps) !=
+      GateAfter(std::max(racer->racingCheckpointIndex, 0), racer->racingCheckpointLaps))
+    return;
   racer->racingCheckpointIndex = checkpointIndex;
   racer->racingCheckpointLaps = laps;
   racer->racingCheckpointPlace = int(std::ranges::count_if(Match().players, [&](const auto& other) {

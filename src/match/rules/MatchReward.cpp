@@ -55,13 +55,9 @@ bool IsFlawless(const MultiplayerGame& match) {
          match.totalReceivedDamage_crew == 0;
 }
 
-/// To one whose connection is lost, all others seem to have left. He is paid for those whom he has seen go down.
-int CountSunkRivals(const MultiplayerGame& match) {
-  const MultiplayerPlayer* local = match.GetLocalPlayer();
-  return int(std::ranges::count_if(match.allPlayersOnStart, [&](const auto& player) {
-    const bool isAlly = match.Is(eMultiGameTypePvP) && local && player->team == local->team;
-    return player.get() != local && !isAlly && player->deathsCount > match.gameConfig.respawnCnt;
-  }));
+int GoldForDefeated(const MultiplayerGame& match, int defeated, int victors) {
+  const int gold = defeated * RateOfMode(match, "MultiplayerRewardGoldPerDefeatedPlayer") / victors;
+  return gold + Times(RespawnFactor(match) * float(gold), "MultiplayerRewardGoldPerDefeatedPlayer_RoyaleRespawn");
 }
 
 void AddVictory(MatchReward& reward, const MultiplayerGame& match, MatchOutcome outcome) {
@@ -70,11 +66,19 @@ void AddVictory(MatchReward& reward, const MultiplayerGame& match, MatchOutcome 
   // The count is a peer's word.
   int defeated = Clamp(outcome.defeatedPlayersCnt, 0, int(Party::netPlayers.size()));
   const bool overPlayers = !MatchRules::IsAgainstComputer(match);
-  if (overPlayers && !MatchRules::IsContested(match)) defeated = std::min(defeated, CountSunkRivals(match));
-  const int gold = defeated * RateOfMode(match, "MultiplayerRewardGoldPerDefeatedPlayer") / outcome.wonPlayersCnt;
-  reward.victoryGold =
-      gold + Times(RespawnFactor(match) * float(gold), "MultiplayerRewardGoldPerDefeatedPlayer_RoyaleRespawn");
+  if (overPlayers && !MatchRules::IsContested(match)) defeated = std::min(defeated, MatchRules::CountSunkRivals(match));
+  reward.victoryGold = GoldForDefeated(match, defeated, outcome.wonPlayersCnt);
   if (defeated > 0 && IsFlawless(match)) reward.multiplication = kFlawlessMultiplication;
+}
+
+/// All that is certain of a match without an end.
+void AddSunkRivals(MatchReward& reward, const MultiplayerGame& match) {
+  if (!match.Is(eMultiGameTypePvP) && !match.Is(eMultiGameTypeRoyale)) return;
+  const MultiplayerPlayer* local = match.GetLocalPlayer();
+  const auto side = std::ranges::count_if(match.allPlayersOnStart, [&](const auto& player) {
+    return player.get() == local || (match.Is(eMultiGameTypePvP) && local && player->team == local->team);
+  });
+  reward.victoryGold = GoldForDefeated(match, MatchRules::CountSunkRivals(match), std::max(int(side), 1));
 }
 
 void AddRacingPlace(MatchReward& reward, int racers, int place) {
@@ -101,6 +105,8 @@ MatchReward MatchReward::For(const MultiplayerGame& match, MatchOutcome outcome)
   } else if (outcome.victory) {
     AddVictory(reward, match, outcome);
     if (match.Is(eMultiGameTypePortAttack)) AddTakenPort(reward, match);
+  } else if (outcome.wonPlayersCnt == 0 && MatchRules::IsCutOff(match)) {
+    AddSunkRivals(reward, match);
   }
   if (!MatchRules::IsContested(match)) reward.scorePoints = 0;
   return reward;

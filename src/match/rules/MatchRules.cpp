@@ -5,6 +5,19 @@
 
 using enum eMultiGameType;
 
+namespace {
+
+template <class Test>
+int CountRivals(const MultiplayerGame& match, Test test) {
+  const MultiplayerPlayer* local = match.GetLocalPlayer();
+  return int(std::ranges::count_if(match.allPlayersOnStart, [&](const auto& player) {
+    const bool isAlly = match.Is(eMultiGameTypePvP) && local && player->team == local->team;
+    return player.get() != local && !isAlly && test(*player);
+  }));
+}
+
+}  // namespace
+
 bool MatchRules::HasMap(eMultiGameType type, int map) {
   if (type == eMultiGameTypeRacing) return std::ranges::count(MultiplayerConfig::racingMaps, map) > 0;
   return map >= MultiplayerConfig::minMap && map <= MultiplayerConfig::maxMap;
@@ -25,4 +38,13 @@ bool MatchRules::IsContested(const MultiplayerGame& match) {
   return std::ranges::any_of(starters, [&](const auto& player) {
     return match.Is(eMultiGameTypePvP) ? player->team != first->team : player != first;
   });
+}
+
+int MatchRules::CountSunkRivals(const MultiplayerGame& match) {
+  return CountRivals(match, [&](const auto& player) { return player.deathsCount > match.gameConfig.respawnCnt; });
+}
+
+bool MatchRules::IsCutOff(const MultiplayerGame& match) {
+  const int rivals = CountRivals(match, [](const auto&) { return true; });
+  return match.disconnectedFromServer && !IsAgainstComputer(match) && (rivals == 0 || CountSunkRivals(match) < rivals);
 }

@@ -15,5 +15,9 @@ bool IsAgainstComputer(const MultiplayerGame& match);
 /// Two sides set out, and this device was there to the end. Otherwise there is nothing to score, and nobody to meet
 /// again.
 bool IsContested(const MultiplayerGame& match);
+/// To one whose connection is lost, all others seem to have left. These are the rivals whom he has seen go down.
+int CountSunkRivals(const MultiplayerGame& match);
+/// The connection was lost while players still fought each other, so nobody here will learn who has won.
+bool IsCutOff(const MultiplayerGame& match);
 
 }  // namespace MatchRules

@@ -6,6 +6,7 @@
 #include "engine/services/Settings.h"
 #include "frame/platform/Platform.h"
 #include "match/MultiplayerGame.h"
+#include "match/rules/MatchRules.h"
 #include "minigames/battleships/BattleshipsBoard.h"
 #include "minigames/battleships/BattleshipsScaleAnim.h"
 #include "net/session/MultiplayerConfig.h"
@@ -92,7 +93,7 @@ void BattleshipsWindow::Update() {
   if (!match || IsEndGame()) return;
   boardPlayer->IsInEditMode() ? StepEditClock() : StepMoveClock();
   SendBoardWhenDue();
-  if (match->players.size() == 1) StartTask(SetEndGame(true));
+  if (match->players.size() == 1 && !MatchRules::IsCutOff(*match)) StartTask(SetEndGame(true));
 }
 
 void BattleshipsWindow::OnDestroyed() { Prefs::SetInt(kLayoutKey, isMode1Board); }

@@ -4,6 +4,7 @@
 #include "frame/components/CloudSave_Checkbox.h"
 #include "frame/dev/DevConsole.h"
 #include "match/modes/Mission_Multiplayer.h"
+#include "match/rules/MatchRules.h"
 #include "net/session/MultiplayerConfig.h"
 #include "net/session/MultiplayerPlayer.h"
 #include "net/web/MultiplayerWWW.h"
@@ -44,11 +45,13 @@ std::string Title(const MultiplayerGame& match, int place, bool victory, bool dr
   if (place > 1) return Trl::GetFormat("tNetRacingFinishedScreenTitle", place);
   if (place == 1) return Trl::Get("tMultiplayerMissionFinished");
   if (victory) return ClanPrefix(match) + Trl::Get("tMultiplayerMissionFinished");
+  if (draw && MatchRules::IsCutOff(match)) return Trl::Get("tMultiplayerMissionCutOff");
   return ClanPrefix(match) + Trl::Get(draw ? "tMultiplayerMissionDraw" : "tMultiplayerMissionFailed");
 }
 
-std::string Subtitle(int place, bool victory, bool draw) {
+std::string Subtitle(const MultiplayerGame& match, int place, bool victory, bool draw) {
   if (place > 0 || victory) return "";
+  if (draw && MatchRules::IsCutOff(match)) return Trl::Get("tNetDisconnedtedFromServerInGame");
   return Trl::Get(draw ? "tMultiplayerMissionInfoDrawTimeLimit" : "tMultiplayerTryAgain");
 }
 
@@ -129,7 +132,7 @@ void Mission_UI::ShowMultiplayerFinishMissionWindow(bool victory, bool draw) {
   inst->finishMissionDraw = draw;
   inst->MultiplayerFinishMissionWindow->SetActive(true);
   UI::SetText(inst->MultiplayerFinishMissionTexts[title], Title(*match, place, victory, draw));
-  UI::SetText(inst->MultiplayerFinishMissionTexts[subtitle], Subtitle(place, victory, draw));
+  UI::SetText(inst->MultiplayerFinishMissionTexts[subtitle], Subtitle(*match, place, victory, draw));
   ShowFigures(*inst, *match);
   DimVictoryRows(*inst, !victory);
 

@@ -23,6 +23,7 @@ void MultiplayerGame::OnCreated() {
   instance = this;
   object->KeepAcrossScenes();
   TakeSession();
+  RegisterEvents();  // The host may leave in this very frame.
 
   MultiplayerPlayer& local = AddPlayer(localPlayerNum);
   local.accountUID = CloudSave_UserSession::logged_account_id;
@@ -54,7 +55,6 @@ void MultiplayerGame::Init(const MultiplayerGameConfig& config) {
 }
 
 void MultiplayerGame::Start() {
-  RegisterEvents();
   useCheckPvPAvoiding = GameConfig::GetConfigValueAsBool("MultiplayerUseCheckPvPAvoiding");
   useCheckRacingAvoiding = GameConfig::GetConfigValueAsBool("MultiplayerUseCheckRacingAvoiding");
   checkAvoidingShootTarget = GameConfig::GetConfigValueAsBool("MultiplayerCheckAvoidingShootTarget");
@@ -62,6 +62,7 @@ void MultiplayerGame::Start() {
 }
 
 void MultiplayerGame::Update() {
+  StepSendRoster();
   StepSendStartingLevel();
   StepSendGamePackets();
   StepControlledShip();
@@ -126,7 +127,7 @@ void MultiplayerGame::Event_playerDisconnected(int playerID) {
   DropPlayer(playerID);
   if (!isServer) return;
   DevConsole::Log(fmt::format("  sending OnRemovedPlayer {}", playerID));
-  Send(SendTarget::Others, NetMessage::eMsg_OnRemovedPlayer, playerID);
+  Send<NetMessage::eMsg_OnRemovedPlayer>(SendTarget::Others, playerID);
   SendPlayerInfo();
   TellLobby();
 }
@@ -153,8 +154,9 @@ void MultiplayerGame::OnClosedDisconnectedMessage(bool) {
 // Pausing and ending.
 
 void MultiplayerGame::OnPauseChanged(bool paused) {
-  Receive_ApplicationPause(localPlayerNum, paused);
-  Send(SendTarget::Others, NetMessage::eMsg_ApplicationPause, localPlayerNum, paused);
+  if (MultiplayerPlayer* local = GetLocalPlayer()) local->setPausedTimeUnscaled = Time::Real();
+  // To himself too: who may act for him must be the same for all, and what they did meanwhile comes first.
+  Send<NetMessage::eMsg_ApplicationPause>(SendTarget::All, localPlayerNum, paused);
 }
 
 void MultiplayerGame::Receive_ApplicationPause(int playerNum, bool paused) {

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "engine/Engine.h"
+#include "engine/core/Allowance.h"
 #include "match/MatchRound.h"
 #include "net/session/MultiplayerPlayer.h"
 
@@ -239,8 +240,8 @@ private:
   static void OnClosedDisconnectedMessage(bool result);
   void Receive_ApplicationPause(int playerNum, bool paused);
   /// Reliably, and not at all without a session; defined in controller/Sending.h.
-  template <class Target, class... Values>
-  void Send(Target target, NetMessage type, const Values&... values);
+  template <NetMessage type, class Target, class... Values>
+  void Send(Target target, const Values&... values);
 
   MultiplayerPlayer& AddPlayer(int networkNum);
   void DropPlayer(int networkNum);
@@ -249,8 +250,11 @@ private:
   void UpdateClansOnlyGameTeamClansId();
   static void TellLobby();
 
+  /// The host's goes to everybody with the next `StepSendRoster`.
   void SendPlayerInfo();
   void SendPlayerInfo(MultiplayerPlayer& player);
+  void StepSendRoster();
+  void SendRoster();
   void SendGameConfig();
   bool Admits(uint32_t accountUID, uint32_t clanId) const;
   void SetPlayerInfo(int networkNum, std::string name, uint32_t clanId, std::string clanTag, uint32_t accountUID,
@@ -259,7 +263,7 @@ private:
                      int timeLimit, bool clansOnlyGame, bool useMortars, bool portAttackMortarsDisable, bool speed2x,
                      int racingLaps, bool ammoDrops, int respawnCnt);
   void OnRemovedPlayer(int networkNum);
-  void Receive_RemoveFromSessionByHost();
+  void Receive_RemoveFromSessionByHost(int hostNum, int removedNum);
 
   void Receive_LoadLevel(std::string level, int rand, int reefRand, bool revenge);
   void LoadLevel(int rand, int reefRand);
@@ -285,21 +289,22 @@ private:
   void Receive_ChangeWeatherWind(int senderNum, float change);
   void Receive_PlayerRacingCheckpoint(int playerNum, int checkpointIndex, int laps, bool recreateCargoPickups);
   void Receive_SecondWaveShip(int senderNum, int typeID, Vec3 position, int multiID);
-  void Receive_SetPortAttackCompleted();
+  void Receive_SetPortAttackCompleted(bool completed);
   void Receive_BattleshipsPacket(Sender from, int p1, int p2, int p3, int p4, std::string p5);
 
   void BookReceived(const Ship* hitShip, float damage, eParty byParty, DamageKind kind, float& total);
   void BookDealtOnPaused(const Ship* hitShip, float damage, eParty byParty, DamageKind kind, float& total);
   void StepSendReceivedDamage(bool sendSomethingNow);
-  void SendDamageReports(std::vector<ReceivedMultiDamage>& accounts, NetMessage type);
+  template <NetMessage type>
+  void SendDamageReports(std::vector<ReceivedMultiDamage>& accounts);
   void Receive_SetDealtDamage(ReceivedMultiDamage report);
   void Receive_SetReceivedOnPauseDamage(ReceivedMultiDamage report);
 
   /// Null for a stranger and for a player who has a result.
   MultiplayerPlayer* FindUndecided(int playerNum) const;
   MultiplayerPlayer* FindLosingShips(int playerNum, bool fromFinishedRacing) const;
-  template <class... Values>
-  void AnnounceResult(NetMessage type, int playerNum, Values... values);
+  template <NetMessage type, class... Values>
+  void AnnounceResult(int playerNum, Values... values);
   void SetPlayerLostShips(int playerNum, bool fromFinishedRacing);
   void SetPlayerDefeat(int playerNum, int wonPlayersCnt, int defeatedPlayersCnt);
   void SetPlayerVictory(int playerNum, int wonPlayersCnt, int defeatedPlayersCnt);
@@ -337,6 +342,10 @@ private:
   bool applicationIsQuiting = false;
   DateTime startScriptTime = DateTime::UtcNow();  ///< Position packets are stamped from here.
   std::vector<uint32_t> removedPlayersUIDs;
+  std::set<int> playersTurnedAway;  ///< By network number. Each is told once.
+  bool rosterChanged = false;
+  Allowance rosters{4, 4};
+  std::set<std::pair<int, uint8_t>> refusedPackets;  ///< By sender and type.
 
   // The rules against shirking. The times only ever shrink, also over a rematch.
   bool useCheckPvPAvoiding = false;

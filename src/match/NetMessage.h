@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// The packets of a match. The numbers are on the wire; controller/MatchPackets.cpp says who may send each, and the
+/// The packets of a match. The numbers are on the wire; controller/MatchPackets.h says who may send each, and the
 /// parameters of its handler are its payload.
 enum class NetMessage : uint8_t {
   eMsg_SetPlayerInfo = 3,

@@ -2,6 +2,7 @@
 
 #include "MatchTest.h"
 #include "match/modes/Mission_Multiplayer.h"
+#include "match/modes/MultiplayerRacingData.h"
 #include "match/spawn/PlayerMulti.h"
 #include "net/rooms/SessionDestroyCause.h"
 #include "sea/camera/CameraMovement.h"
@@ -23,6 +24,12 @@ protected:
     ShipOf(num).object->SetPosition(Vec3(x, 0, z) + CameraMovement::worldOffset);
     ShipOf(num).object->SetEulerAngles({0, yaw, 0});
     RunFrames(3);
+  }
+  /// Tells of so many gates of the first lap.
+  void PassGates(int num, int count) {
+    const int gates = int(Mission_Multiplayer::instance->racingData->checkpoints.size());
+    for (int next = 1; next <= std::min(count, gates); ++next)
+      Hear(num, eMsg_PlayerRacingCheckpoint, num, next < gates ? next : -1, int(next == gates), false);
   }
   static void SkipWallClock(double seconds) { DateTime::SetClock(DateTime::UtcNow().AddSeconds(seconds)); }
 };
@@ -80,6 +87,39 @@ TEST_F(BattleTest, NorDoesOneThatOnlyTheLossOfTheConnectionGaveWhichPaysForTheSu
   EXPECT_EQ(match->finishMissionVictoryRewardGold, 100);
   EXPECT_EQ(match->finishMissionScorePoints, 0);
   EXPECT_FALSE(match->IsRevengePossible());
+}
+
+TEST_F(BattleTest, LosingTheConnectionIsNoVictory) {
+  OpenRoom(eMultiGameTypePvP, 2, 2);
+  StartBattle();
+  match->disconnectedFromServer = true;
+  match->Event_hostMigrated(2);
+  match->Event_playerDisconnected(1);
+  ASSERT_TRUE(RunUntil([&] { return Captain(2).draw; }));
+  RunFrames(2);
+  EXPECT_TRUE(ScreenSays("The connection is lost, and the match with it."));
+  EXPECT_FALSE(ScreenSays("has left the battle") || ScreenSays("Victory!"));
+}
+
+TEST_F(BattleTest, AgainstTheComputerHeFightsOnAloneWhenTheConnectionIsLost) {
+  OpenRoom(eMultiGameTypePvE, 2);
+  StartBattle();
+  match->disconnectedFromServer = true;
+  match->Event_playerDisconnected(2);
+  RunSeconds(5);
+  EXPECT_TRUE(ScreenSays("You fight on alone."));
+  EXPECT_FALSE(match->IsLocalPlayerVictoryDefeatOrDraw());
+}
+
+TEST_F(BattleTest, OnlyTheHostSendsASecondWaveAndNoLargerThanThePlayersFleet) {
+  OpenRoom(eMultiGameTypePortAttack, 3, 3);
+  StartBattle();
+  const int before = ShipsManager::GetNumberOfNonNetPlayerShips(false, false);
+  for (const int sender : {2, 1}) {
+    for (int id = 100; id < 700; ++id) Hear(sender, eMsg_SecondWaveShip, sender, 1282, kZero, id);
+    RunFrames(2);
+    EXPECT_EQ(ShipsManager::GetNumberOfNonNetPlayerShips(false, false), before + (sender == 1 ? 3 : 0));
+  }
 }
 
 TEST_F(BattleTest, TheResultTakesThePlaceOfWhateverWasOpen) {
@@ -243,9 +283,10 @@ TEST_F(BattleTest, RacersWhoFinishTogetherGetPlacesInRosterOrder) {
   config.map = 12;
   OpenRoom(eMultiGameTypeRacing, 4);
   StartBattle();
-  Hear(4, eMsg_PlayerRacingCheckpoint, 4, 2, 0, false);
-  Hear(3, eMsg_PlayerRacingCheckpoint, 3, -1, 1, false);
-  Hear(2, eMsg_PlayerRacingCheckpoint, 2, -1, 1, false);
+  PassGates(4, 2);
+  Hear(4, eMsg_PlayerRacingCheckpoint, 4, -1, 1, false);  // Straight to the finish.
+  PassGates(3, 100);
+  PassGates(2, 100);
   EXPECT_TRUE(ScreenSays("Captain3\nCaptain2\nCaptain4"));
   RunSeconds(1.2f);
   match->Event_playerDisconnected(2);

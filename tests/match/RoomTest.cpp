@@ -1,4 +1,6 @@
 #include "MatchTest.h"
+#include "match/OfflineRoom.h"
+#include "net/rooms/NetSession.h"
 #include "net/rooms/TMGNet.h"
 #include "net/session/MultiplayerConfig.h"
 #include "state/Player.h"
@@ -72,8 +74,18 @@ TEST_F(RoomTest, StartNeedsEnoughPlayersAllReady) {
   EXPECT_TRUE(match->loadingLevel);
 }
 
+TEST_F(RoomTest, GuestWhomTheHostLeavesAsHeComesInTakesOver) {
+  config.playersCount = 2;
+  const Ref<MultiplayerGame> room = OpenOfflineRoom(config, 2);
+  LeaveOfflineRoom(*room->session, 1, 2);
+  RunFrames(2);
+  EXPECT_TRUE(room->isServer);
+  EXPECT_EQ(room->serverPlayerNum, 2);
+}
+
 TEST_F(RoomTest, NobodySpeaksForAnotherOrForTheHost) {
   OpenRoom(eMultiGameTypePvE, 4, 4);
+  StartBattle();
   Hear(3, eMsg_ApplicationPause, 2, true);
   Hear(3, eMsg_Chat, 2, "Captain2", "I yield", false);
   Hear(3, eMsg_RequestingRevenge, 2);
@@ -90,8 +102,12 @@ TEST_F(RoomTest, NobodySpeaksForAnotherOrForTheHost) {
   EXPECT_TRUE(match->chatLines.empty());
   EXPECT_EQ(match->GetTotalDealtDamage(), 0);
 
+  Hear(2, eMsg_SetPlayerVictory, 2, 1, 1);
+  Hear(1, eMsg_ApplicationPause, 1, true);
+  Hear(3, eMsg_SetPlayerVictory, 3, 1, 1);
+  EXPECT_FALSE(Captain(2).victory || Captain(3).victory);
   Hear(2, eMsg_SetPlayerVictory, 3, 1, 1);
-  EXPECT_TRUE(Captain(3).victory) << "the deputy may";
+  EXPECT_TRUE(Captain(3).victory) << "the deputy may, while the host is away";
   Hear(1, eMsg_SetPlayerDefeat, 3, 1, 1);
   EXPECT_FALSE(Captain(3).defeat) << "the first result stands";
 
@@ -102,6 +118,7 @@ TEST_F(RoomTest, NobodySpeaksForAnotherOrForTheHost) {
 
 TEST_F(RoomTest, EveryGuardedPacketIsRefusedFromAnOrdinaryGuest) {
   OpenRoom(eMultiGameTypePvE, 4, 4);
+  StartBattle();
   // Player 3 is neither host nor deputy, and names player 2; zeros are possible values for all other fields.
   for (const int type :
        {3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 23, 29, 33, 34, 35, 37, 38, 40, 41, 42, 45, 46}) {
@@ -138,13 +155,14 @@ TEST_F(RoomTest, ImpossibleValuesDropTheWholePacket) {
   Hear(1, eMsg_SetPlayerInfo, 3, "Bad", 0, "", 0, eParty::netPlayer3, 2, "", true, 0);
   Hear(1, eMsg_SetGameConfig, 3, false, 0, 2, 17);
   Hear(1, eMsg_LoadLevel, "mainmenu", 1, 1, false);
-  Hear(1, eMsg_SetDealtDamage, uint8_t(3), 5.0f, std::nanf(""));
-  Hear(1, eMsg_SetDealtDamage, uint8_t(1), -5.0f);
   Hear(1, NetMessage(31), 1);
   EXPECT_FALSE(match->FindPlayer(3) || match->loadingLevel);
   EXPECT_EQ(match->gameConfig.hour, 12);
-  EXPECT_EQ(match->GetTotalDealtDamage(), 0);
 
+  LoadSea();
+  Hear(1, eMsg_SetDealtDamage, uint8_t(3), 5.0f, std::nanf(""));
+  Hear(1, eMsg_SetDealtDamage, uint8_t(1), -5.0f);
+  EXPECT_EQ(match->GetTotalDealtDamage(), 0);
   Hear(1, eMsg_SetDealtDamage, uint8_t(2), 7.0f);
   EXPECT_EQ(match->totalDealtDamage_sail, 7);
 }

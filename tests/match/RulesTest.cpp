@@ -71,6 +71,7 @@ TEST_F(RewardTest, RespawnsRaiseTheCapAndThePrize) {
 TEST_F(RewardTest, TakenPortBanksTheExperienceThatWasShown) {
   OpenRoom(eMultiGameTypePortAttack, 2);
   match->totalDealtDamage_hull = 400;
+  match->levelLoaded = true;
   Hear(1, eMsg_SetPlayerVictory, 1, 2, 2);
   const int shown = match->finishMissionExperiencePoints;
   EXPECT_GT(shown, Player::CalcExperienceFromMultiplayerDamage(400));

@@ -92,7 +92,7 @@ void MultiplayerGame::CheckPlayersOutsideAllowedArea() {
     if (!left || player.get() == local || Time::Now() - player->lastSendOutsideAllowedAreaTime <= kReportInterval)
       continue;
     player->lastSendOutsideAllowedAreaTime = Time::Now();
-    Send(player->networkNum, NetMessage::eMsg_SetOutsideAllowedArea, *left);
+    Send<NetMessage::eMsg_SetOutsideAllowedArea>(player->networkNum, *left);
     // One of those who watch her go does it, or she would be sunk once for each.
     if (*left == 0 && player->isPaused && Mission_Multiplayer::CanCheckVictoryConditions())
       ship->HitHull(ShipRules::kFatalDamage, local->party, false);

@@ -7,7 +7,7 @@ void MultiplayerGame::SendChat(const std::string& chat, bool teamOnly) {
   const MultiplayerPlayer* local = GetLocalPlayer();
   if (!local) return;
   const auto sendTo = [&](auto target) {
-    Send(target, NetMessage::eMsg_Chat, localPlayerNum, GetNameWithClan(local), chat, teamOnly);
+    Send<NetMessage::eMsg_Chat>(target, localPlayerNum, GetNameWithClan(local), chat, teamOnly);
   };
   if (!teamOnly) return sendTo(SendTarget::All);
   for (const auto& player : players) {
@@ -15,7 +15,8 @@ void MultiplayerGame::SendChat(const std::string& chat, bool teamOnly) {
   }
 }
 
-void MultiplayerGame::Receive_Chat(int senderNum, std::string nameWithClan, std::string text, bool teamOnly) {
+void MultiplayerGame::Receive_Chat(int senderNum, std::string, std::string text, bool teamOnly) {
+  const std::string nameWithClan = GetNameWithClan(FindPlayer(senderNum));  // Not what he calls himself here.
   if (senderNum == localPlayerNum) return ReceiveChat(nameWithClan, text, teamOnly);
   const Ref<MultiplayerGame> match = this;
   GoogleTranslator::Translate(text, [=](bool ok, const std::string& translation) {

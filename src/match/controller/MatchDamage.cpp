@@ -59,6 +59,15 @@ void MultiplayerGame::AddDealtCrewDamageOnPaused(Ship* hitShip, float damage, eP
 
 // Reporting.
 
+template <NetMessage type>
+void MultiplayerGame::SendDamageReports(std::vector<ReceivedMultiDamage>& accounts) {
+  for (const ReceivedMultiDamage& account : std::exchange(accounts, {})) {
+    const MultiplayerPlayer* player = FindPlayerByParty(account.byParty);
+    const bool isEmpty = account.hull <= 0 && account.sail <= 0 && account.crew <= 0;
+    if (player && !isEmpty) Send<type>(player->networkNum, account);
+  }
+}
+
 void MultiplayerGame::StepSendReceivedDamage(bool sendSomethingNow) {
   const auto takeIfDue = [sendSomethingNow](bool& news, double& lastSent) {
     if (!news || (!sendSomethingNow && Time::Now() - lastSent <= MultiplayerConfig::sendReceivedDamageRatio))
@@ -68,24 +77,10 @@ void MultiplayerGame::StepSendReceivedDamage(bool sendSomethingNow) {
     return true;
   };
   if (takeIfDue(newReceivedDamage, lastSendDamageTime)) {
-    SendDamageReports(receivedDamage, NetMessage::eMsg_SetDealtDamage);
+    SendDamageReports<NetMessage::eMsg_SetDealtDamage>(receivedDamage);
   }
   if (takeIfDue(newReceivedOnPausedDamage, lastSendOnPauseDamageTime)) {
-    SendDamageReports(receivedOnPauseDamage, NetMessage::eMsg_SetReceivedOnPauseDamage);
-  }
-}
-
-void MultiplayerGame::SendDamageReports(std::vector<ReceivedMultiDamage>& accounts, NetMessage type) {
-  for (const ReceivedMultiDamage& account : std::exchange(accounts, {})) {
-    const MultiplayerPlayer* player = FindPlayerByParty(account.byParty);
-    const auto mask = uint8_t((account.hull > 0 ? 1 : 0) | (account.sail > 0 ? 2 : 0) | (account.crew > 0 ? 4 : 0));
-    if (mask == 0 || !player || !session) continue;
-    NetByteStream sendStream;
-    sendStream.Write(mask);
-    for (const float amount : {account.hull, account.sail, account.crew}) {
-      if (amount > 0) sendStream.Write(amount);
-    }
-    session->SendR(player->networkNum, uint8_t(type), sendStream);
+    SendDamageReports<NetMessage::eMsg_SetReceivedOnPauseDamage>(receivedOnPauseDamage);
   }
 }
 

@@ -63,36 +63,36 @@ struct Sinking {
 // Ships. Their packets begin with her party and id, and MatchPackets hands the rest to her copy.
 
 void MultiplayerGame::OnThrowBarrel(Ship* ship, Vec3 pos, Quat rot, int barrelMultiplayerID, bool extra, bool oil) {
-  Send(Others, eMsg_SetThrowBarrel, ship->TrueParty(), ship->multiplayerID, pos, rot, barrelMultiplayerID, extra, oil);
+  Send<eMsg_SetThrowBarrel>(Others, ship->TrueParty(), ship->multiplayerID, pos, rot, barrelMultiplayerID, extra, oil);
 }
 
 void MultiplayerGame::OnShipRespawn(Ship* ship, Vec3 pos, float angle) {
-  Send(Others, eMsg_OnShipRespawn, ship->TrueParty(), ship->multiplayerID, pos, angle);
+  Send<eMsg_OnShipRespawn>(Others, ship->TrueParty(), ship->multiplayerID, pos, angle);
 }
 
 void MultiplayerGame::OnDestroyedShip(Ship* ship) {
   // The ships that go with the old scene of a rematch have namesakes in the new one.
   if (!levelLoaded || ship->IsMultiplayerClient()) return;
-  Send(Others, eMsg_SetDestroyedShip, ship->TrueParty(), ship->multiplayerID);
+  Send<eMsg_SetDestroyedShip>(Others, ship->TrueParty(), ship->multiplayerID);
 }
 
 void MultiplayerGame::OnRemovedPlayerShip(Ship* ship) {
-  Send(Others, eMsg_OnRemovedPlayerShip, ship->TrueParty(), ship->multiplayerID);
+  Send<eMsg_OnRemovedPlayerShip>(Others, ship->TrueParty(), ship->multiplayerID);
 }
 
-void MultiplayerGame::OnUsesRum(Ship* ship) { Send(Others, eMsg_SetUsesRum, ship->TrueParty(), ship->multiplayerID); }
+void MultiplayerGame::OnUsesRum(Ship* ship) { Send<eMsg_SetUsesRum>(Others, ship->TrueParty(), ship->multiplayerID); }
 
 void MultiplayerGame::OnMoveMortar(Ship* ship, float angle) {
-  Send(Others, eMsg_MoveMortar, ship->TrueParty(), ship->multiplayerID, angle);
+  Send<eMsg_MoveMortar>(Others, ship->TrueParty(), ship->multiplayerID, angle);
 }
 
 void MultiplayerGame::OnHitBatteryCannons(Ship* ship, int side, int hitIdx) {
-  Send(Others, eMsg_HitBatteryCannons, ship->TrueParty(), ship->multiplayerID, side, hitIdx);
+  Send<eMsg_HitBatteryCannons>(Others, ship->TrueParty(), ship->multiplayerID, side, hitIdx);
 }
 
 void MultiplayerGame::OnShipSunk(Ship* ship, eParty hitByParty, bool respawned) {
   ShowShipSunkMessage(ship->TrueParty(), hitByParty, respawned);
-  Send(Others, eMsg_ShipSunk, ship->TrueParty(), hitByParty, respawned);
+  Send<eMsg_ShipSunk>(Others, ship->TrueParty(), hitByParty, respawned);
 }
 
 void MultiplayerGame::ShowShipSunkMessage(eParty shipParty, eParty hitByParty, bool respawned) {
@@ -107,7 +107,7 @@ void MultiplayerGame::ShowShipSunkMessage(eParty shipParty, eParty hitByParty, b
 // Things afloat.
 
 void MultiplayerGame::OnExplodedBarrelTrap(BarrelTrap* barrel, bool bumWater) {
-  Send(Others, eMsg_SetDestroyedBarrelTrap, barrel->multiplayerID, bumWater);
+  Send<eMsg_SetDestroyedBarrelTrap>(Others, barrel->multiplayerID, bumWater);
 }
 
 void MultiplayerGame::Receive_SetDestroyedBarrelTrap(int barrelMultiplayerID, bool bumWater) {
@@ -115,7 +115,7 @@ void MultiplayerGame::Receive_SetDestroyedBarrelTrap(int barrelMultiplayerID, bo
 }
 
 void MultiplayerGame::OnPickedCargoPickup(CargoPickup* pickup) {
-  Send(Others, eMsg_PickedCargoPickup, pickup->multiplayerID);
+  Send<eMsg_PickedCargoPickup>(Others, pickup->multiplayerID);
 }
 
 void MultiplayerGame::Receive_PickedCargoPickup(int pickupMultiplayerID) {
@@ -123,7 +123,7 @@ void MultiplayerGame::Receive_PickedCargoPickup(int pickupMultiplayerID) {
 }
 
 void MultiplayerGame::OnCreateNextPickupCargo(int idxI, int multiplayerID) {
-  Send(Others, eMsg_CreateNextPickupCargo, idxI, multiplayerID);
+  Send<eMsg_CreateNextPickupCargo>(Others, idxI, multiplayerID);
 }
 
 void MultiplayerGame::Receive_CreateNextPickupCargo(int idxI, int pickupMultiplayerID) {
@@ -132,14 +132,14 @@ void MultiplayerGame::Receive_CreateNextPickupCargo(int idxI, int pickupMultipla
 
 // The wind, and what belongs to one mode.
 
-void MultiplayerGame::SendChangeWeatherWind(float change) { Send(All, eMsg_ChangeWeatherWind, localPlayerNum, change); }
+void MultiplayerGame::SendChangeWeatherWind(float change) { Send<eMsg_ChangeWeatherWind>(All, localPlayerNum, change); }
 
 void MultiplayerGame::Receive_ChangeWeatherWind(int senderNum, float change) {
   Weather::OnMultiplayerChangeWeatherWind(change, senderNum);
 }
 
 void MultiplayerGame::SendFortHit(float damage, bool die, int hitCannonIdx) {
-  Send(Others, eMsg_FortHit, localPlayerNum, damage, die, hitCannonIdx);
+  Send<eMsg_FortHit>(Others, localPlayerNum, damage, die, hitCannonIdx);
 }
 
 void MultiplayerGame::Receive_FortHit(int, float damage, bool die, int hitCannonIdx) {
@@ -147,21 +147,21 @@ void MultiplayerGame::Receive_FortHit(int, float damage, bool die, int hitCannon
 }
 
 void MultiplayerGame::SendCreateSecondWaveShips(int typeID, Vec3 posS, int multiID) {
-  Send(All, eMsg_SecondWaveShip, localPlayerNum, typeID, posS, multiID);
+  Send<eMsg_SecondWaveShip>(All, localPlayerNum, typeID, posS, multiID);
 }
 
 void MultiplayerGame::Receive_SecondWaveShip(int, int typeID, Vec3 position, int multiID) {
   PlayerMulti::ReceiveCreateSecondWaveShip(typeID, position, multiID);
 }
 
-void MultiplayerGame::SendPortAttackCompleted() { Send(All, eMsg_SetPortAttackCompleted, true); }
+void MultiplayerGame::SendPortAttackCompleted() { Send<eMsg_SetPortAttackCompleted>(All, true); }
 
-void MultiplayerGame::Receive_SetPortAttackCompleted() {
+void MultiplayerGame::Receive_SetPortAttackCompleted(bool) {
   if (Mission_Multiplayer::instance) Mission_Multiplayer::instance->ReceivePortAttackCompleted();
 }
 
 void MultiplayerGame::SendPlayerRacingCheckpoint(int checkpointIndex, int laps, bool recreateCargoPickups) {
-  Send(All, eMsg_PlayerRacingCheckpoint, localPlayerNum, checkpointIndex, laps, recreateCargoPickups);
+  Send<eMsg_PlayerRacingCheckpoint>(All, localPlayerNum, checkpointIndex, laps, recreateCargoPickups);
 }
 
 void MultiplayerGame::Receive_PlayerRacingCheckpoint(int playerNum, int checkpointIndex, int laps,
@@ -172,8 +172,8 @@ void MultiplayerGame::Receive_PlayerRacingCheckpoint(int playerNum, int checkpoi
 }
 
 void MultiplayerGame::SendBattleshipsPacket(int toPlayerNum, int p1, int p2, int p3, int p4, const std::string& p5) {
-  if (toPlayerNum < 0) return Send(All, eMsg_BattleshipsPacket, p1, p2, p3, p4, p5);
-  if (FindPlayer(toPlayerNum)) Send(toPlayerNum, eMsg_BattleshipsPacket, p1, p2, p3, p4, p5);
+  if (toPlayerNum < 0) return Send<eMsg_BattleshipsPacket>(All, p1, p2, p3, p4, p5);
+  if (FindPlayer(toPlayerNum)) Send<eMsg_BattleshipsPacket>(toPlayerNum, p1, p2, p3, p4, p5);
 }
 
 void MultiplayerGame::Receive_BattleshipsPacket(Sender from, int p1, int p2, int p3, int p4, std::string p5) {

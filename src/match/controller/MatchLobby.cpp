@@ -88,23 +88,34 @@ void MultiplayerGame::SendPlayerInfo() {
     return;
   }
   if (!IsLevelLoadingOrLoaded()) UpdateParties();
+  rosterChanged = true;
+}
+
+/// A guest who changes his mind many times a second costs the host no more than anybody else.
+void MultiplayerGame::StepSendRoster() {
+  if (rosterChanged && rosters.Take()) SendRoster();
+}
+
+void MultiplayerGame::SendRoster() {
+  rosterChanged = false;
   for (const auto& player : players) SendPlayerInfo(*player);
   SendGameConfig();
 }
 
 void MultiplayerGame::SendPlayerInfo(MultiplayerPlayer& player) {
   const int request = std::exchange(player.requestChangeTeam, -1);
-  Send(isServer ? SendTarget::Others : SendTarget::Server, eMsg_SetPlayerInfo, player.networkNum, player.name,
-       player.clanId, player.clanTag, player.accountUID, player.party, request >= 0 ? request : int(player.team),
-       WriteShips(player.selectedShips), player.isReady, player.holdRand);
+  const MultiplayerTeam team = request >= 0 ? MultiplayerTeam(request) : player.team;
+  Send<eMsg_SetPlayerInfo>(isServer ? SendTarget::Others : SendTarget::Server, player.networkNum, player.name,
+                           player.clanId, player.clanTag, player.accountUID, player.party, team,
+                           WriteShips(player.selectedShips), player.isReady, player.holdRand);
 }
 
 void MultiplayerGame::SendGameConfig() {
   const MultiplayerGameConfig& c = gameConfig;
   DevConsole::Log(fmt::format("SendGameConfig {} map={} players={}", EnumName(c.gameType), c.map, c.playersCount));
-  Send(SendTarget::Others, eMsg_SetGameConfig, c.hour, c.allowStorm, c.map, c.playersCount, c.gameType, c.reservedGame,
-       c.timeLimit, c.clansOnlyGame, c.useMortars, c.portAttackMortarsDisable, c.speed2x, c.racingLaps, c.ammoDrops,
-       c.respawnCnt);
+  Send<eMsg_SetGameConfig>(SendTarget::Others, c.hour, c.allowStorm, c.map, c.playersCount, c.gameType, c.reservedGame,
+                           c.timeLimit, c.clansOnlyGame, c.useMortars, c.portAttackMortarsDisable, c.speed2x,
+                           c.racingLaps, c.ammoDrops, c.respawnCnt);
 }
 
 // Hearing.
@@ -125,7 +136,10 @@ void MultiplayerGame::SetPlayerInfo(int networkNum, std::string name, uint32_t c
   if (const auto member = session ? session->GetPlayerByID(networkNum) : nullptr)
     accountUID = member->GetPlayerAccountUID();
   MultiplayerPlayer* known = FindPlayer(networkNum);
-  if (isServer && !known && !Admits(accountUID, clanId)) return RemovePlayerFromSessionByHost(networkNum);
+  if (isServer && !known && !Admits(accountUID, clanId)) {
+    if (playersTurnedAway.insert(networkNum).second) RemovePlayerFromSessionByHost(networkNum);
+    return;
+  }
 
   MultiplayerPlayer& player = known ? *known : AddPlayer(networkNum);
   const bool mayUpsetTeams = !known || player.team != team;
@@ -188,10 +202,10 @@ void MultiplayerGame::RemovePlayerFromSessionByHost(int playerNetworkNum) {
   if (player && player->accountUID != 0 && std::ranges::count(removedPlayersUIDs, player->accountUID) == 0) {
     removedPlayersUIDs.push_back(player->accountUID);
   }
-  Send(playerNetworkNum, eMsg_RemoveFromSessionByHost, localPlayerNum, playerNetworkNum);
+  Send<eMsg_RemoveFromSessionByHost>(playerNetworkNum, localPlayerNum, playerNetworkNum);
 }
 
-void MultiplayerGame::Receive_RemoveFromSessionByHost() {
+void MultiplayerGame::Receive_RemoveFromSessionByHost(int, int) {
   DevConsole::Log("Game RemoveFromSessionByHost");
   if (gameStarted) return;
   const bool onTheWayToSea = IsLevelLoadingOrLoaded();

@@ -52,7 +52,7 @@ bool MultiplayerGame::IsReadyStartRevengeByLocalPlayer() const {
 
 void MultiplayerGame::RequestLocalPlayerRevenge() {
   if (!GetLocalPlayer() || IsRevengeRequestedByLocalPlayer()) return;
-  Send(SendTarget::All, eMsg_RequestingRevenge, localPlayerNum);
+  Send<eMsg_RequestingRevenge>(SendTarget::All, localPlayerNum);
 }
 
 void MultiplayerGame::Receive_RequestingRevenge(int playerNum) {
@@ -64,7 +64,7 @@ void MultiplayerGame::SetReadyLocalPlayerRevenge() {
   auto& ship = gameConfig.localPlayerShip;
   if (const ManifestPtr papers = GetSelectedShipManifestForShop()) ship->save = papers->GetSaveString();
   const std::string save = ship ? ship->save : "";
-  Send(SendTarget::All, eMsg_ReadyStartRevenge, localPlayerNum, save, SharedRandom::NewSeed());
+  Send<eMsg_ReadyStartRevenge>(SendTarget::All, localPlayerNum, save, uint32_t(SharedRandom::NewSeed()));
 }
 
 void MultiplayerGame::Receive_ReadyStartRevenge(int playerNum, std::string shipSave, uint32_t newHoldRand) {
@@ -82,7 +82,7 @@ void MultiplayerGame::StepStartRevenge() {
     if (std::ranges::all_of(players, &MultiplayerPlayer::readyStartRevenge)) StartGame(true);
   } else if (std::ranges::all_of(players, &MultiplayerPlayer::requestingRevenge)) {
     restartingRevenge = true;
-    Send(SendTarget::All, eMsg_PrepareStartRevenge);
+    Send<eMsg_PrepareStartRevenge>(SendTarget::All);
   }
 }
 

@@ -56,40 +56,40 @@ MultiplayerPlayer* MultiplayerGame::FindLosingShips(int playerNum, bool fromFini
 // Announcing.
 
 /// Damage reports go first, so that the reward counts them.
-template <class... Values>
-void MultiplayerGame::AnnounceResult(NetMessage type, int playerNum, Values... values) {
+template <NetMessage type, class... Values>
+void MultiplayerGame::AnnounceResult(int playerNum, Values... values) {
   StepSendReceivedDamage(true);
-  Send(SendTarget::All, type, playerNum, values...);
+  Send<type>(SendTarget::All, playerNum, values...);
 }
 
 void MultiplayerGame::OnPlayerLostShips(int playerNum, bool fromFinishedRacing) {
   if (!FindLosingShips(playerNum, fromFinishedRacing)) return;
   LogResult("OnPlayerLostShips", playerNum);
-  Send(SendTarget::All, eMsg_SetPlayerLostShips, playerNum, fromFinishedRacing);
+  Send<eMsg_SetPlayerLostShips>(SendTarget::All, playerNum, fromFinishedRacing);
 }
 
 void MultiplayerGame::OnPlayerDefeat(int playerNum, int wonPlayersCnt, int defeatedPlayersCnt) {
   if (!FindUndecided(playerNum)) return;
   LogResult("OnPlayerDefeat", playerNum, Counts(wonPlayersCnt, defeatedPlayersCnt));
-  AnnounceResult(eMsg_SetPlayerDefeat, playerNum, wonPlayersCnt, defeatedPlayersCnt);
+  AnnounceResult<eMsg_SetPlayerDefeat>(playerNum, wonPlayersCnt, defeatedPlayersCnt);
 }
 
 void MultiplayerGame::OnPlayerVictory(int playerNum, int wonPlayersCnt, int defeatedPlayersCnt) {
   if (!FindUndecided(playerNum)) return;
   LogResult("OnPlayerVictory", playerNum, Counts(wonPlayersCnt, defeatedPlayersCnt));
-  AnnounceResult(eMsg_SetPlayerVictory, playerNum, wonPlayersCnt, defeatedPlayersCnt);
+  AnnounceResult<eMsg_SetPlayerVictory>(playerNum, wonPlayersCnt, defeatedPlayersCnt);
 }
 
 void MultiplayerGame::OnPlayerDraw(int playerNum) {
   if (!FindUndecided(playerNum)) return;
   LogResult("OnPlayerDraw", playerNum);
-  AnnounceResult(eMsg_SetPlayerDraw, playerNum);
+  AnnounceResult<eMsg_SetPlayerDraw>(playerNum);
 }
 
 void MultiplayerGame::OnPlayerReachedFinishPortAttack(int playerNum) {
   if (!FindPlayer(playerNum)) return;
   Log::Info("#MultiplayerGame OnPlayerReachedFinishPortAttack playerNum={}", playerNum);
-  AnnounceResult(eMsg_SetPlayerReachedFinishPortAttack, playerNum);
+  AnnounceResult<eMsg_SetPlayerReachedFinishPortAttack>(playerNum);
 }
 
 void MultiplayerGame::SetPlayerFinishedRacing(int playerNum, int place) {
@@ -97,7 +97,7 @@ void MultiplayerGame::SetPlayerFinishedRacing(int playerNum, int place) {
   if (!player) return;
   LogResult("OnPlayerFinishedRacing", playerNum, fmt::format(" place={}", place));
   player->racingFinishPlaceLocal = place;
-  AnnounceResult(eMsg_SetPlayerFinishedRacing, playerNum, place);
+  AnnounceResult<eMsg_SetPlayerFinishedRacing>(playerNum, place);
 }
 
 // Applying.

@@ -26,14 +26,16 @@ void MultiplayerGame::StartGame(bool revenge) {
   if (!isServer || loadingLevel || !AreAllPlayersReady() || !enough) return;
   if (session) session->DisableNewPlayers();
   loadingLevel = true;
+  if (rosterChanged) SendRoster();
   const int rand = SharedRandom::NewSeed();
   const int reefRand = SharedRandom::NewSeed();
-  Send(SendTarget::All, NetMessage::eMsg_LoadLevel, LoadingLevel::levelGame, rand, reefRand, revenge);
+  Send<NetMessage::eMsg_LoadLevel>(SendTarget::All, LoadingLevel::levelGame, rand, reefRand, revenge);
 }
 
 void MultiplayerGame::Receive_LoadLevel(std::string level, int rand, int reefRand, bool revenge) {
   if (level != LoadingLevel::levelGame) return Log::Warning("The host asked for a scene other than the sea");
   if (disconnectedFromServer) return;  // Nobody else has heard the order.
+  if (revenge != restartingRevenge) return;
   if (revenge) {
     ResetAllOnRestart();
     restartingRevenge = isRevenge = true;
@@ -82,8 +84,8 @@ void MultiplayerGame::StepSendStartingLevel() {
   const bool allLoaded = std::ranges::all_of(players, [this](const auto& player) {
     return player->networkNum == localPlayerNum || player->startingLevel > 0;
   });
-  Send(SendTarget::Others, NetMessage::eMsg_SetPlayerStartingLevel, localPlayerNum,
-       allLoaded ? kAllLoaded : kWaitingForOthers);
+  Send<NetMessage::eMsg_SetPlayerStartingLevel>(SendTarget::Others, localPlayerNum,
+                                                allLoaded ? kAllLoaded : kWaitingForOthers);
   if (!allLoaded) return;
 
   DevConsole::Log("Set gameStarted");

@@ -28,11 +28,11 @@ bool MultiplayerGame::SendEvents() {
   for (const bool ai : {false, true}) {
     const std::string events = PlayerMulti::GetPacketEvents(ai);
     if (events.empty()) continue;
-    Send(SendTarget::Others, eMsg_SetPlayerEventsPacket, localPlayerNum, ai, events);
+    Send<eMsg_SetPlayerEventsPacket>(SendTarget::Others, localPlayerNum, ai, events);
     sent = true;
   }
   const std::string damage = PlayerMulti::GetPacketEventsForClient();
-  if (!damage.empty()) Send(SendTarget::Others, eMsg_SetPlayerEventsForClientPacket, localPlayerNum, damage);
+  if (!damage.empty()) Send<eMsg_SetPlayerEventsForClientPacket>(SendTarget::Others, localPlayerNum, damage);
   return sent || !damage.empty();
 }
 
@@ -43,9 +43,9 @@ bool MultiplayerGame::SendPositions() {
     const std::string positions = PlayerMulti::GetPacketPositions(ai);
     if (positions.empty()) continue;
     const int packetNum = ++(ai ? lastAIPositionPacketNum : lastPlayerPositionPacketNum);
-    NetByteStream sendStream;
-    sendStream.Write(localPlayerNum, timeStamp, ai, packetNum, positions);
-    session->SendUO(SendTarget::Others, uint8_t(eMsg_SetPlayerPositionsPacket), sendStream);
+    session->SendUO(
+        SendTarget::Others, uint8_t(eMsg_SetPlayerPositionsPacket),
+        MatchPackets::Write<eMsg_SetPlayerPositionsPacket>(localPlayerNum, timeStamp, ai, packetNum, positions));
     sent = true;
   }
   return sent;
@@ -55,7 +55,7 @@ void MultiplayerGame::StepControlledShip() {
   if (!gameStarted) return;
   const Ship* ship = ShipControl::GetShip();
   const int id = ship ? ship->multiplayerID : -1;
-  if (std::exchange(lastControlledShip, id) != id) Send(SendTarget::All, eMsg_OnSetControlledShip, localPlayerNum, id);
+  if (std::exchange(lastControlledShip, id) != id) Send<eMsg_OnSetControlledShip>(SendTarget::All, localPlayerNum, id);
 }
 
 // Receiving.

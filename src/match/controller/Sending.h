@@ -1,15 +1,10 @@
 // For the controller's own source files.
 #pragma once
 
-#include "match/MultiplayerGame.h"
-#include "match/NetMessage.h"
-#include "net/packets/NetByteStream.h"
+#include "match/controller/MatchPackets.h"
 #include "net/rooms/NetSession.h"
 
-template <class Target, class... Values>
-void MultiplayerGame::Send(Target target, NetMessage type, const Values&... values) {
-  if (!session) return;
-  NetByteStream sendStream;
-  sendStream.Write(values...);
-  session->SendR(target, uint8_t(type), sendStream);
+template <NetMessage type, class Target, class... Values>
+void MultiplayerGame::Send(Target target, const Values&... values) {
+  if (session) session->SendR(target, uint8_t(type), MatchPackets::Write<type>(values...));
 }

@@ -69,6 +69,7 @@ void PlayerMulti::StartMission() {
   if (!match) return;
   const eMultiGameType type = match->gameConfig.gameType;
   partyShips.emplace();
+  secondWaveShips = 0;
   for (const ManifestPtr& own : Player::manifest) {
     if (own->ship) Enlist(*own->ship);
   }
@@ -195,7 +196,8 @@ void PlayerMulti::CreateSecondWaveShips(int cnt) {
 
 void PlayerMulti::ReceiveCreateSecondWaveShip(int typeID, Vec3 posS, int multiID) {
   const bool isNew = multiID > 0 && multiID < INT32_MAX && !ShipsManager::FindMultiplayerShip(aiParty, multiID);
-  if (!partyShips || !isNew || !ShipData::Find(typeID)) return;
+  if (!partyShips || !isNew || !ShipData::Find(typeID) || secondWaveShips >= int(playersOnLoad.size())) return;
+  ++secondWaveShips;
   const ManifestPtr papers = Manifest::NewShip(typeID);
   papers->AddAllUpgrades();
   Player::InitBoughtShip(typeID, *papers);

@@ -86,6 +86,7 @@ private:
   static inline std::optional<std::map<eParty, PartyShips>> partyShips;
   static inline std::vector<Vec3> startSecondEnemyPos;
   static inline int multiplayerAIShipId = 1;
+  static inline int secondWaveShips = 0;  ///< At most one for each player.
 
   static inline std::vector<Vec3> allPickupLocPosList;
   static inline std::vector<int> freePickupLocPosIndexes;

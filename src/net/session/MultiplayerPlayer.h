@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Allowance.h"
 #include "net/session/MultiplayerGameConfig.h"
 #include "state/factions/eParty.h"
 
@@ -24,7 +25,7 @@ struct MultiplayerPlayer {
   int startingLevel = 0;  ///< 1 once his scene is loaded, 2 once he has heard from all.
 
   // The match.
-  bool isPaused = false;
+  bool isPaused = false;  ///< Changes at the same point of the room's events on every device.
   double setPausedTimeUnscaled = 0;
   int lastPlayerPositionPacketNum = 0;
   int lastAIPositionPacketNum = 0;
@@ -34,6 +35,11 @@ struct MultiplayerPlayer {
   int racingCheckpointIndex = -1;  ///< The last gate he passed.
   int racingCheckpointLaps = 0;
   int racingCheckpointPlace = 0;
+
+  // Nobody fires, throws or writes so much, even if all that an outage held back is heard at once.
+  Allowance salvos{10, 100};
+  Allowance thrownBarrels{2, 60};
+  Allowance chatLines{1, 20};
 
   // The result.
   bool lostShips = false;

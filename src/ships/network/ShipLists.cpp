@@ -22,6 +22,12 @@ bool MaySpeak(eParty sender, bool ai) {
   return host && host->party == sender;
 }
 
+bool MayFire(eParty sender) {
+  MultiplayerPlayer* player =
+      MultiplayerGame::instance ? MultiplayerGame::instance->FindPlayerByParty(sender) : nullptr;
+  return !player || player->salvos.Take();
+}
+
 Ship* Find(const Ships& ships, int id) {
   for (Ship* ship : ships) {
     if (ship && ship->multiplayerID == id) return ship;
@@ -69,7 +75,10 @@ void ReadEvents(eParty sender, bool ai, const Ships& ships, std::string_view lis
   if (!MaySpeak(sender, ai)) return;
   for (const std::string& text : Split(list)) {
     const auto report = EventReport::Parse(text);
-    if (Ship* ship = report ? Find(ships, report->id) : nullptr) ship->SetPacketEvents(*report, fireOnlyRemoveAmmo);
+    Ship* ship = report ? Find(ships, report->id) : nullptr;
+    if (!ship) continue;
+    const bool fires = report->fire || report->mortar;
+    ship->SetPacketEvents(*report, fireOnlyRemoveAmmo || (fires && !MayFire(sender)));
   }
 }
 

@@ -424,6 +424,8 @@ public:
   static void EndMultiMission();
   /// At the result, so that a game which is killed before he leaves has kept it. At sea only the guns are unloaded.
   static void StoreMatchReward(eMultiGameType gameType);
+  /// At once as well, for the game may be closed from the multiplayer menu, where nothing else is stored.
+  static void StoreNetBans();
   /// Reloads the save and lays over it only what a match may change.
   static void BackFromMulti(eBackFromMulti result, eMultiGameType gameType);
   static void AfterTransationInMultiplayerShop() { SaveMultiplayerChanges(); }
@@ -444,7 +446,10 @@ public:
   static void ClearNetBannedPlayersIDs(bool saveChanges);
   static void AddInAppPurchaseLog(const std::string& inAppLog);
   static const std::vector<std::string>& GetInAppPurchaseLog() { return inAppPurchasesLog; }
-  static bool HaveAnyInAppPurchases() { return !inAppPurchasesLog.empty(); }
+  static bool HaveAnyInAppPurchases();
+  /// Notes in the same log what the server has handed over, which is no purchase. So a save of another device, however
+  /// far it has got, replaces this one only if he says so.
+  static void LogDelivery(const std::string& what);
   static int CountPurchasedInApps(const std::string& countSku);
   static int CountPurchasedInAppShips();
   static bool HaveUsedFreeBonusItem(int id);

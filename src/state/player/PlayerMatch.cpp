@@ -205,6 +205,13 @@ void Player::StoreMatchReward(eMultiGameType gameType) {
   career = atSea;
 }
 
+void Player::StoreNetBans() {
+  if (!HaveGameSave()) return;
+  const Career now = career;
+  SettleMatch(false, eMultiGameTypeNone);
+  career = now;
+}
+
 void Player::BackFromMulti(eBackFromMulti result, eMultiGameType gameType) {
   const bool fromMatch = result != eBackFromMulti::BackFromSessionMenu;
   // The score settles the fairness rating, which is stored with the rest.

@@ -35,12 +35,15 @@ void SetFairness(int rating, std::string_view reason) {
 
 std::string ProductKey(const std::string& sku) { return Str::ToLower(GameIAPShop::GetSkuForTrl(sku)); }
 
-/// A log entry is the Base64 of "product|store|receipt".
+/// A log entry is the Base64 of "product|store|receipt" or, for a delivery, of "|what".
+bool IsDelivery(const std::string& entry) { return CloudSave_Utils::DecodeBase64(entry).starts_with('|'); }
+
 std::vector<std::string> PurchasedProducts() {
   std::vector<std::string> products;
   for (const std::string& entry : Player::inAppPurchasesLog) {
     const std::string record = CloudSave_Utils::DecodeBase64(entry);
-    if (const size_t end = record.find('|'); end != record.npos) products.push_back(ProductKey(record.substr(0, end)));
+    const size_t end = record.find('|');
+    if (end != record.npos && end > 0) products.push_back(ProductKey(record.substr(0, end)));
   }
   return products;
 }
@@ -117,6 +120,7 @@ void Player::AddNetBannedPlayerID(uint32_t uid, const std::string& name) {
   netBannedPlayersNames.push_back(name);
   netBannedPlayersChanged = true;
   RaiseChangesCounter();
+  StoreNetBans();
 }
 
 void Player::ClearNetBannedPlayersIDs(bool saveChanges) {
@@ -132,6 +136,10 @@ void Player::AddInAppPurchaseLog(const std::string& inAppLog) {
   inAppPurchasesLog.push_back(inAppLog);
   RaiseChangesCounter();
 }
+
+bool Player::HaveAnyInAppPurchases() { return !std::ranges::all_of(inAppPurchasesLog, IsDelivery); }
+
+void Player::LogDelivery(const std::string& what) { AddInAppPurchaseLog(CloudSave_Utils::EncodeBase64('|' + what)); }
 
 int Player::CountPurchasedInApps(const std::string& countSku) {
   return int(std::ranges::count(PurchasedProducts(), ProductKey(countSku)));

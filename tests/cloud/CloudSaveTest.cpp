@@ -1,3 +1,4 @@
+#include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_StoreLogin.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/account/GrantedItems.h"
@@ -213,6 +214,42 @@ TEST_F(CloudSaveTest, ACareerWithAPurchaseIsNotReplacedUnasked) {
   Open("CloudSave");
   EXPECT_TRUE(Scene::Find("CloudConflictMessage"));
   EXPECT_TRUE(Str::Contains(Player::LoadGameSave(), ";gold;"));
+}
+
+TEST_F(CloudSaveTest, NorOneWithADelivery) {
+  const std::string before = SaveOnDay(3);
+  Player::LogDelivery("gold=500");
+  EXPECT_FALSE(Player::HaveAnyInAppPurchases());
+  const std::string richer = SaveOnDay(3);
+  anne.StoreSave(richer);
+  Player::LoadFromString(before);
+  SaveOnDay(30);
+  RememberAnne();
+  Open("CloudSave");
+  EXPECT_TRUE(Scene::Find("CloudConflictMessage"));
+  EXPECT_TRUE(CloudHolds(richer));
+}
+
+TEST_F(CloudSaveTest, UntilHeHasChosenNothingIsHandedOutAndANewStartLeavesTheCloudAlone) {
+  const std::string other = Str::Replace(SaveOnDay(30), ";#!", ";#!1");
+  anne.StoreSave(other);
+  RememberAnne();
+  Open("CloudSave");
+  EXPECT_TRUE(CareerOwner::HasRival());
+  Player::ClearSavegame(true);
+  Open("mainmenu");
+  Settle();
+  EXPECT_TRUE(CloudHolds(other));
+
+  SaveOnDay(1);
+  EXPECT_TRUE(CareerOwner::HasRival());
+  Open("CloudSave");
+  Press("AccountMenu", "OnClickExport");
+  EXPECT_FALSE(CareerOwner::HasRival());
+  Player::ClearSavegame(true);
+  Settle();
+  EXPECT_FALSE(CloudHolds(other));
+  EXPECT_FALSE(CareerOwner::HasRival());
 }
 
 TEST_F(CloudSaveTest, AHungServerDoesNotHoldTheMenu) {

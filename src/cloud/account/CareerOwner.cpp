@@ -1,6 +1,7 @@
 #include "cloud/account/CareerOwner.h"
 
 #include "cloud/account/CloudSave_UserSession.h"
+#include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/Engine.h"
 #include "engine/services/Prefs.h"
 #include "state/Player.h"
@@ -16,6 +17,15 @@ uint32_t Account() {
 bool CareerOwner::IsLoggedIn() {
   return CloudSave_UserSession::IsLoggedIn() &&
          (Account() == 0 || Account() == CloudSave_UserSession::logged_account_id);
+}
+
+bool CareerOwner::HasRival() {
+  const CloudSave_GameInterface* game = CloudSave_GameInterface::instance;
+  if (!game || !IsLoggedIn() || !CloudSave_UserSession::cloudSaveReceived) return false;
+  // A career that has yet to be stored is new.
+  return Player::HaveGameSave() ? game->CompareCloudSave(CloudSave_UserSession::cloudSave, Player::LoadGameSave()) ==
+                                      CloudSave_GameInterface::CompareSaveResult::Conflict
+                                : Player::initialized && game->HasCareer(CloudSave_UserSession::cloudSave);
 }
 
 std::string CareerOwner::AccountKey() {

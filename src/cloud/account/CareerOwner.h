@@ -10,6 +10,9 @@ inline constexpr const char* kServerKey = "SaveGameServer";
 
 /// Whoever is logged in owns it, or it belongs to nobody yet. What the server hands out waits for that.
 bool IsLoggedIn();
+/// The cloud holds another career of his, or one that has something which this lacks, and he has yet to choose between
+/// the two. Until then nothing is handed out to this one, and the other stays.
+bool HasRival();
 /// As `CloudSave_UserSession::AccountKey` names him, also while nobody is logged in.
 std::string AccountKey();
 

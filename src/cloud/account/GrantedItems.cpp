@@ -101,8 +101,8 @@ std::string GrantItems(const std::string& list) {
 Task CheckAddItemsFromCloud() {
   const std::string key = DeliveryKey(CloudSave_UserSession::AccountKey());
   const bool anyWaiting = !CloudSave_UserSession::add_sku_items.empty() || Prefs::HasKey(key);
-  if (!anyWaiting || !CareerOwner::IsLoggedIn() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip)
-    co_return;
+  if (!anyWaiting || !CareerOwner::IsLoggedIn() || CareerOwner::HasRival()) co_return;
+  if (!Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
   co_await Seconds(kArrivalSeconds);
   if (!CloudSave_UserSession::add_sku_items.empty())
     co_await ClaimItems(std::exchange(CloudSave_UserSession::add_sku_items, {}), key);
@@ -113,6 +113,7 @@ Task CheckAddItemsFromCloud() {
   {
     const Prefs::OneWrite together;
     message = GrantItems(Prefs::GetString(key));
+    Player::LogDelivery(fmt::format("{} {}", Prefs::GetString(key), DateTime::UtcNow().ToString()));
     Prefs::DeleteKey(key);
     Player::SaveImmediatelyAfterImportantChange();
   }

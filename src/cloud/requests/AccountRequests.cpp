@@ -55,7 +55,7 @@ HttpFields CloudSave_ServerCoroutine_StoreGameSave::BuildForm() {
                                                      {"SaveData", CloudSave_Utils::AES_encrypt(saveGame)},
                                                      {"DataMD5", CloudSave_Utils::MD5_encryptWithSalt(saveGame)}});
   const std::string& known = Session::cloudSave;
-  if (!replacesAny) form.emplace_back("ReplacesMD5", known.empty() ? "" : CloudSave_Utils::MD5_encryptWithSalt(known));
+  form.emplace_back("ReplacesMD5", known.empty() ? "" : CloudSave_Utils::MD5_encryptWithSalt(known));
   return form;
 }
 

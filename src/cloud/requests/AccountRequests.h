@@ -20,8 +20,8 @@ private:
 class CloudSave_ServerCoroutine_StoreGameSave : public CloudSave_ServerCoroutine {
 public:
   std::string saveGame;
-  /// The player has given up the career in the cloud.
-  bool replacesAny = false;
+  /// The player has given up the career that this session knows.
+  bool isDeletion = false;
 
   bool WasOvertaken() const { return overtaken; }
 

@@ -89,10 +89,10 @@ Task CloudSave_Controller::LogInBehindMenu() {
   if (backgroundLoginCoroutine) co_await backgroundLoginCoroutine->Run();
 }
 
-void CloudSave_Controller::StartBackgroundStore(const std::string& save, bool replacesAny) {
+void CloudSave_Controller::StartBackgroundStore(const std::string& save, bool isDeletion) {
   auto* store = CloudSave_ServerCoroutine::Instantiate<CloudSave_ServerCoroutine_StoreGameSave>(this, true);
   store->saveGame = save;
-  store->replacesAny = replacesAny;
+  store->isDeletion = isDeletion;
   backgroundStoreCoroutine = store;
   backgroundStoreStartTime = Time::Real();
   store->Begin();
@@ -129,13 +129,13 @@ void CloudSave_Controller::FinishBackgroundLogin(const CloudSave_ServerCoroutine
 }
 
 void CloudSave_Controller::FinishBackgroundStore(const CloudSave_ServerCoroutine_StoreGameSave& store) {
+  if (store.isDeletion && (store.GetResult() || store.WasOvertaken())) deletedSaveWaits = false;
   // An upload that failed must not hold back the next.
   if (!store.GetResult()) {
     ResetLastSendTime();
     if (store.WasOvertaken()) LookAtCloudAgain();
     return;
   }
-  if (store.replacesAny) deletedSaveWaits = false;
   OnSendSaveToCloud(store.saveGame);
   ShowLoginState();
   StartNextStore();

@@ -49,7 +49,7 @@ public:
   /// Uploads the local save if it is ahead of the cloud's and the last upload is long enough ago. One at a time: while
   /// another is on its way, this waits.
   void TrySendChangedLocalSave();
-  /// Replaces the cloud's copy, whatever it holds.
+  /// Replaces the career that this session knows, but not one that another device has stored since.
   void TrySendDeletedSave();
   void OnReceivedCloudSave(const CloudSave_Screen* onScreen, const std::string& cloudSave, bool compareAndImport);
   void OnSendSaveToCloud(const std::string& localSave);
@@ -111,7 +111,7 @@ private:
   void StartBackgroundLogin();
   Task LogInBehindMenu();
   void FinishBackgroundLogin(const CloudSave_ServerCoroutine_Login& login);
-  void StartBackgroundStore(const std::string& save, bool replacesAny);
+  void StartBackgroundStore(const std::string& save, bool isDeletion);
   void StartNextStore();
   void LookAtCloudAgain();
   void TakeNewerCloudSave(const std::string& save);

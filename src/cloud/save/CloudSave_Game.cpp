@@ -93,7 +93,7 @@ void CloudSave_Game::ReleaseSave() {
 }
 
 bool CloudSave_Game::CanReceiveDeliveries() const {
-  return CareerOwner::IsLoggedIn() && !Player::IsInMultiplayerMode() &&
+  return CareerOwner::IsLoggedIn() && !CareerOwner::HasRival() && !Player::IsInMultiplayerMode() &&
          (!ShipControl::Instance() || Player::IsInBaseOrTown());
 }
 
@@ -119,6 +119,11 @@ CloudSave_Game::CompareSaveResult CloudSave_Game::CompareSave(const std::string&
   if (!a || !b || AreStrangers(*a, *b)) return Conflict;
   if (a->progress == b->progress) return Equal;
   return a->progress > b->progress ? Better : Worse;
+}
+
+bool CloudSave_Game::HasCareer(const std::string& save) const {
+  const std::optional<SaveStamp> stamp = ReadStamp(save);
+  return stamp && !stamp->career.empty();
 }
 
 bool CloudSave_Game::HasPurchasesOf(const std::string& save, const std::string& other) const {

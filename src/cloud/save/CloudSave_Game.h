@@ -27,6 +27,7 @@ public:
   /// The later save of one career is the better; two careers, or two accounts, conflict. So does a
   /// save that cannot be read, which leaves the choice to the player.
   CompareSaveResult CompareSave(const std::string& save1, const std::string& save2) const override;
+  bool HasCareer(const std::string& save) const override;
   bool HasPurchasesOf(const std::string& save, const std::string& other) const override;
   std::string GetSavePreviewLabels() const override;
   std::string GetSavePreview(const std::string& save) const override;

@@ -33,6 +33,8 @@ public:
   virtual void ImportGameSave(const std::string& cloudSave) = 0;
   virtual void DeleteLocalSaveOnRegister() = 0;
   virtual CompareSaveResult CompareSave(const std::string& save1, const std::string& save2) const = 0;
+  /// False for a new game that nobody has sailed yet.
+  virtual bool HasCareer(const std::string& save) const = 0;
   virtual bool HasPurchasesOf(const std::string& save, const std::string& other) const = 0;
   /// The same, but the player must choose before a cloud save that would not load, or one that lacks a purchase,
   /// replaces another. A purchase weighs the same in either.

@@ -96,6 +96,7 @@ Task Accept(GiftItem gift) {
   {
     const Prefs::OneWrite together;
     isShip ? LaunchShip(gift) : Player::AddGold(gift.goldValue);
+    Player::LogDelivery(fmt::format("GIFT {} {}", gift.gift_id, gift.giver_id));
     GiftShelf::Unanswered().Remove(gift);
     Player::SaveAfterReward();
   }
@@ -133,6 +134,7 @@ Task OfferShelvedGifts() {
 
 Task CheckAddPlayerGiftsFromCloud() {
   if (!CloudSave_GameInterface::instance || !CareerOwner::IsLoggedIn() || !Player::IsInBaseOrTown()) co_return;
+  if (CareerOwner::HasRival()) co_return;
   SendRefusedGiftsBack();
   const bool anyListed = !CloudSave_UserSession::add_player_gifts.empty();
   if (!anyListed && GiftShelf::Unanswered().Items().empty()) co_return;

@@ -200,8 +200,8 @@ void Player::ClearSavegame(bool deleteOnCloud) {
   Log::Info("ClearSavegame()");
   const Prefs::OneWrite together;
   if (deleteOnCloud) KeepFreeChoices();
-  // Whoever is logged in keeps his own career in the cloud when another's ends here.
-  deleteOnCloud = deleteOnCloud && CareerOwner::IsLoggedIn();
+  // Whoever is logged in keeps his own career in the cloud when another ends here.
+  deleteOnCloud = deleteOnCloud && CareerOwner::IsLoggedIn() && !CareerOwner::HasRival();
   // Emptied first as well, so that the fresh game which replaces the cloud's copy inherits nothing from this one.
   ClearAllMembers();
   DeleteGameSave(deleteOnCloud);

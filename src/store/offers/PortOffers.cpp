@@ -39,6 +39,7 @@ void GrantPromoSkus(GameIAPShop& shop) {
         shop.gameCallbacks->AddSkuFromOtherSource(sku, "PROMO");
       }
     }
+    Player::LogDelivery(fmt::format("{} {}", Prefs::GetString(key), DateTime::UtcNow().ToString()));
     Prefs::DeleteKey(key);
   }
   Prefs::Save();
@@ -55,6 +56,7 @@ void AskToOpenOfferWall() {
 
 Task CheckAddItemsFromPromoSku() {
   if (PromoKeys().empty() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
+  if (CareerOwner::HasRival()) co_return;
   co_await Seconds(kPromoDelaySeconds);
   while (!IngameUI::IsVisible()) co_await Seconds(kRetrySeconds);
   GrantPromoSkus(*ShipControl::Instance()->iapShopScript);

@@ -90,7 +90,8 @@ void TakeShip(Ship& prize) {
   prize.radarColor = -1;
   prize.object->Send("SetBehaviour", eAI::stay);
   prize.Stop();
-  std::erase_if(Player::lostShips, [&](const LostShip& lost) { return lost.papers == prize.manifest; });
+  const auto isHer = [&](const LostShip& lost) { return lost.papers == prize.manifest; };
+  if (std::erase_if(Player::lostShips, isHer) > 0) Mission_UI::MessageInfo("");
   if (Player::FindManifestIndex(prize.manifest) < 0) Player::AddManifest(prize.manifest);
   ShipControl::UpdateShips();
 }

@@ -3,6 +3,7 @@
 #include "engine/CloseRequest.h"
 #include "sea/command/ShipControl.h"
 #include "ui/UI.h"
+#include "ui/widgets/MUI_Fade.h"
 
 COMPONENT(CloseWarning, FIELDS(question));
 
@@ -11,7 +12,9 @@ void CloseWarning::OnEnabled() {
 }
 
 bool CloseWarning::Ask() {
-  const std::string warning = question->IsActiveSelf() ? "" : ShipControl::LeavingWarning();
+  // Behind a curtain he has not read it yet.
+  const bool answered = question->IsActiveSelf() && !MUI_Fade::IsCovering();
+  const std::string warning = answered ? "" : ShipControl::LeavingWarning();
   if (warning.empty()) return false;
   question->SetActive(true);
   UI::SetText(question->Find("Text"), warning);

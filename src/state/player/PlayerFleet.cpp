@@ -54,10 +54,15 @@ ManifestPtr NewEmptyShip(int typeID) {
 
 std::string FateOf(const LostShip& lost) {
   const Manifest& ship = *lost.papers;
-  const std::string fate =
+  std::string fate =
       Trl::GetFormat(lost.afloat ? "tConsortStruck" : "tConsortSunk", ShipData::GetTypeName(ship.typeID), ship.myName);
-  if (lost.afloat && !Player::IsInBaseOrTown()) return fate + " " + Trl::Get("tConsortAdrift");
-  return lost.salvaged ? fate + " " + Trl::GetFormat("tConsortWaits", Map::GetLocationName(kSalvageBase)) : fate;
+  const bool adrift = lost.afloat && !Player::IsInBaseOrTown();
+  if (adrift) fate += " " + Trl::Get("tConsortAdrift");
+  if (lost.salvaged) {
+    const char* key = adrift ? "tConsortWaitsElse" : "tConsortWaits";
+    fate += " " + Trl::GetFormat(key, Map::GetLocationName(kSalvageBase));
+  }
+  return fate;
 }
 
 }  // namespace

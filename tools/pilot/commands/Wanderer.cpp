@@ -11,6 +11,7 @@
 #include "engine/CloseRequest.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Hooks.h"
+#include "engine/services/Prefs.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/project/Project.h"
 #include "missions/sea/Mission.h"
@@ -101,6 +102,7 @@ private:
     Scene::Load("mainmenu");
     pilot.RunFrames(2);
     Player::ClearSavegame(false);
+    Prefs::DeleteKey("SandboxStore_Owned");  // Or what money has bought would come back to him.
     Player::Init();
     RequireUnusedCareer();
     Player::RemoveAllMissions();
@@ -470,13 +472,17 @@ private:
     Player::Init();
     RequireSame(stored);
     if (Chance(20)) Survey::PlayIn(Pick(std::array{"EN", "ES"}));
+    LeaveMainMenu();
+    RequireRestored(stored);
+  }
+
+  void LeaveMainMenu() {
     captain.Await("the sea", [&] {
       pilot.RunFrames(30);
       if (Captain::CanClick("Stage/Done")) captain.Do("click Stage/Done");  // An advertisement.
       if (Captain::CanClick("Play")) captain.Do("click Play");
       return Scene::Name() == "sea";
     });
-    RequireRestored(stored);
   }
 
   void RequireRestored(const std::string& stored) {
@@ -552,9 +558,7 @@ private:
     Scene::Load("mainmenu");
     pilot.RunFrames(2);
     Player::ClearAllMembers();
-    captain.Do("wait 1s");
-    captain.Do("click Play");
-    captain.Do("until-scene sea");
+    LeaveMainMenu();
   }
 
   void CrossOpenSea() {

@@ -1,3 +1,4 @@
+#include "engine/audio/SoundSource.h"
 #include "engine/render/Graphics.h"
 #include "match/MultiplayerGame.h"
 #include "state/Player.h"
@@ -82,7 +83,8 @@ TEST_F(AmbienceTest, ForcedStyleHoldsForOneLoadAndTheSkyIsStruck) {
 
   EXPECT_EQ(LoadSea().ambientType, 5);
   EXPECT_EQ(Weather::windStrength, 1.2f);
-  EXPECT_TRUE(Scene::Find("Rain"));
+  ASSERT_TRUE(Scene::Find("Rain"));
+  EXPECT_TRUE(Scene::Find("Rain")->Find("Patter")->Require<SoundSource>().IsPlaying());
   for (const char* prop : {"Clouds", "Dome", "Stars", "Cloud", "Cirrus"}) EXPECT_FALSE(Scene::Find(prop)) << prop;
 }
 

@@ -19,6 +19,7 @@ using Document = std::shared_ptr<pugi::xml_document>;
 
 /// Raise this when the synthesiser changes, so that everything is made again.
 constexpr int kSynthesiserVersion = 3;
+constexpr uint32_t kOtherEar = 0x9e3779b9;
 constexpr float kMusicPeak = 0.35f;
 /// What a player's decoder may be given at most; beyond 1 it would crackle.
 constexpr float kLoudest = 0.95f;
@@ -81,13 +82,26 @@ void AddTune(Bakery& bakery, const Document& document, pugi::xml_node tune) {
   });
 }
 
+/// Wind and water all around: each ear hears a take of its own.
+sound::Samples RenderWide(pugi::xml_node recipe, uint32_t seed) {
+  const sound::Samples left = sound::RenderRecipe(recipe, seed);
+  sound::Samples right = sound::RenderRecipe(recipe, seed ^ kOtherEar);
+  right.resize(left.size());
+  sound::Samples stereo;
+  for (size_t i = 0; i < left.size(); ++i) stereo.insert(stereo.end(), {left[i], right[i]});
+  return stereo;
+}
+
 void AddTakes(Bakery& bakery, const Document& document, pugi::xml_node recipe) {
   const int takes = recipe.attribute("takes").as_int(1);
   for (int take = 1; take <= takes; ++take) {
     const std::string output = OutputOf(recipe, takes > 1 ? std::to_string(take) : "");
     const auto seed = uint32_t(std::hash<std::string>{}(output));
     bakery.Add(output, RecipeText(recipe), [held = document, recipe, seed](const Bakery::Path& file) {
-      WriteVorbis(file, sound::RenderRecipe(recipe, seed), 1);
+      if (recipe.attribute("wide").as_bool())
+        WriteVorbis(file, RenderWide(recipe, seed), 2);
+      else
+        WriteVorbis(file, sound::RenderRecipe(recipe, seed), 1);
     });
   }
 }

@@ -20,7 +20,6 @@ constexpr float kFlightSeconds = 1;
 constexpr float kPollSeconds = 0.5f;
 constexpr int kPollsBetweenShakes = 4;
 constexpr int kFirstGoldSum = 4;
-constexpr int kCoinsSound = 3;
 constexpr Color kHeldTint = Rgb(0.5f, 1, 0.5f);
 
 struct Prize {
@@ -132,7 +131,7 @@ void DiceGame::Claim() {
   const Prize prize = PrizeFor(sum);
   DailyReward::AddPrize(prize.gold, prize.skillPoints, prize.repairKits);
   UI::SetText(text, Str::Trim(Trl::Get("tRewardReceived") + " " + prize.words));
-  MUI_Sound::Play(kCoinsSound);
+  MUI_Sound::Play(MUI_Sound::kCoins);
 }
 
 void DiceGame::Close() { LoadingLevel::LoadLevel(LoadingLevel::levelMainMenu, false); }

@@ -6,7 +6,6 @@
 #include "minigames/dice/FaceButton.h"
 #include "state/Player.h"
 #include "ui/UI.h"
-#include "ui/sound/MUI_Sound.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
 
@@ -23,7 +22,6 @@ constexpr float kFlightSeconds = 1;
 constexpr float kPollSeconds = 0.5f;
 constexpr float kShakeSeconds = 1.5f;
 constexpr float kThinkingSeconds = 1;
-constexpr int kCoinsSound = 3;
 constexpr Color kHeldTint = Rgb(0.5f, 0.5f, 0.5f);
 constexpr PokerHolds kAllHeld{true, true, true, true, true};
 
@@ -35,7 +33,6 @@ constexpr float kStartSpacing = 0.4f;
 void ChangePurse(int amount) {
   Player::AddGold(amount);
   Player::SaveInPoker();
-  MUI_Sound::Play(kCoinsSound);
 }
 
 }  // namespace

@@ -12,15 +12,16 @@
 #include "ui/settings/MUI_data.h"
 #include "world/weather/Weather.h"
 
-COMPONENT(ShipAudioAmbient, FIELDS(windAudio, stormAudio, waterAudio, portAudio, seagullsAudio, sailsOnAudio, clipCreek,
-                                   clipSeagulls, clipSailsOn));
+COMPONENT(ShipAudioAmbient, FIELDS(windAudio, stormAudio, waterAudio, portAudio, workAudio, seagullsAudio, sailsOnAudio,
+                                   clipCreek, clipWork, clipSeagulls, clipSailsOn));
 
 namespace {
 
 constexpr float kWindShare = 0.2f;  // Of the nature volume.
 constexpr float kGullShare = 0.5f;
-constexpr float kFaintest = 0.1f;     // A volume not worth a voice.
-constexpr float kRushingSpeed = 2;    // Metres a second.
+constexpr float kFaintest = 0.1f;   // A volume not worth a voice.
+constexpr float kRushingSpeed = 2;  // Metres a second.
+constexpr float kQuayMetres = 40;
 constexpr float kWaterPeriod = 1.1f;  // Seconds.
 
 float NatureVolume() { return MUI_data::Get(eCheck::soundNature) ? MUI_data::GetFloat(eSlider::volumeNature) : 0; }
@@ -59,7 +60,8 @@ void ShipAudioAmbient::Update() {
   StepSeagulls();
   StepWater(*ship);
   StepPort();
-  time = Time::Real() + Random::Range(0.5f, 1.5f);
+  StepWork();
+  time = Time::Real() + SoundChance().Range(0.5f, 1.5f);
   if (CameraMovement::FirstPersonMode() && MUI_data::Get(eCheck::soundBattle) && !asrc->IsPlaying()) Creak();
 }
 
@@ -71,9 +73,9 @@ void ShipAudioAmbient::StepWind() {
 
 void ShipAudioAmbient::StepSeagulls() {
   if (Time::Real() < sTime) return;
-  sTime = Time::Real() + Random::Range(3.3f, 8.5f);
+  sTime = Time::Real() + SoundChance().Range(3.3f, 8.5f);
   if (Seagull::CantFly() || NatureVolume() < kFaintest || seagullsAudio->IsPlaying()) return;
-  seagullsAudio->pitch = Random::Range(0.97f, 1.03f);
+  seagullsAudio->pitch = SoundChance().Range(0.97f, 1.03f);
   PlayOneOf(*seagullsAudio, clipSeagulls, NatureVolume() * kGullShare);
 }
 
@@ -87,10 +89,18 @@ void ShipAudioAmbient::StepPort() {
   KeepLoop(*portAudio, NatureVolume(), NatureVolume() > 0 && Player::IsInBaseOrTown());
 }
 
+void ShipAudioAmbient::StepWork() {
+  if (!portAudio->IsPlaying() || Weather::dark || workAudio->IsPlaying() || Time::Real() < workTime) return;
+  workTime = Time::Real() + SoundChance().Range(6.0f, 14.0f);
+  const float bearing = SoundChance().Range(0.0f, 360.0f) * kDegToRad;
+  workAudio->object->SetLocalPosition(Vec3(std::sin(bearing), 0, std::cos(bearing)) * kQuayMetres);
+  PlayOneOf(*workAudio, clipWork, NatureVolume());
+}
+
 void ShipAudioAmbient::Creak() {
-  offset.x = float(Random::Range(-5, 5));
+  offset.x = float(SoundChance().Range(-5, 5));
   offset.y = 2;
-  offset.z = float(Random::Range(-15, 0));
-  asrc->pitch = Random::Range(0.95f, 1.1f);
+  offset.z = float(SoundChance().Range(-15, 0));
+  asrc->pitch = SoundChance().Range(0.95f, 1.1f);
   PlayOneOf(*asrc, clipCreek, MUI_data::GetFloat(eSlider::volumeBattle));
 }

@@ -12,8 +12,8 @@ public:
 
   static inline Ref<ShipAudioAmbient> instance;
 
-  Ref<SoundSource> windAudio, stormAudio, waterAudio, portAudio, seagullsAudio, sailsOnAudio;
-  Clips clipCreek, clipSeagulls, clipSailsOn;
+  Ref<SoundSource> windAudio, stormAudio, waterAudio, portAudio, workAudio, seagullsAudio, sailsOnAudio;
+  Clips clipCreek, clipWork, clipSeagulls, clipSailsOn;
 
   static void OpenSails();
 
@@ -24,12 +24,13 @@ private:
   void StepWind();
   void StepSeagulls();
   void StepPort();
+  void StepWork();
   void StepWater(const Ship& ship);
   void Creak();
 
   Ref<SoundSource> asrc;
   Vec3 offset;  ///< From the ship to the timber that creaked last.
-  /// Real times of the next main step, seagull check and water check.
-  double time = 0, sTime = 0, wTime = 0;
+  /// Real times of the next main step, seagull check, water check and sound of work.
+  double time = 0, sTime = 0, wTime = 0, workTime = 0;
   bool battleshipsMinigame = false;
 };

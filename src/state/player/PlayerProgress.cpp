@@ -1,5 +1,6 @@
 // Gold, experience, skill points, rubies and the counters of the day's challenge.
 #include "state/Player.h"
+#include "ui/sound/MUI_Sound.h"
 
 namespace {
 
@@ -23,7 +24,11 @@ void BeginChallenge(int id) {
 
 }  // namespace
 
-void Player::AddGold(int val) { gold = int(Clamp(int64_t(gold) + val, 0, kMaxGold)); }
+void Player::AddGold(int val) {
+  const int before = gold;
+  gold = int(Clamp(int64_t(gold) + val, 0, kMaxGold));
+  if (gold != before) MUI_Sound::Play(MUI_Sound::kCoins);
+}
 
 int Player::ExperienceGain(int points) {
   return upgrade.Has(eSkill::quickExp) ? TruncateToInt(float(points) * kQuickExpFactor) : points;

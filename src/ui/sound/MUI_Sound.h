@@ -9,9 +9,12 @@ struct SoundParameters {
 };
 
 /// The sounds of the screens, by their number in the template "MUI_Sound": 0 is a button's press,
-/// 1 going back, 2 a turned page and 3 coins. The first one made lasts as long as the process.
+/// 1 going back, 2 a turned page and 3 coins, heard whenever the player's gold changes hands. The first one made lasts
+/// as long as the process.
 class MUI_Sound : public Component {
 public:
+  static constexpr int kCoins = 3;
+
   static inline Ref<MUI_Sound> instance;
   std::vector<SoundParameters> soundParam;
 

@@ -4,9 +4,10 @@
 #include "engine/render/Renderer.h"
 #include "sea/camera/CameraMovement.h"
 #include "ui/settings/MUI_data.h"
+#include "ui/sound/SoundChance.h"
 #include "world/weather/Weather.h"
 
-COMPONENT(Rain, FIELDS(speed, lightning, clip, audios));
+COMPONENT(Rain, FIELDS(speed, lightning, patter, clip, audios));
 
 namespace {
 
@@ -26,9 +27,12 @@ void Rain::OnCreated() {
   time = Time::Now() + kFirstStrikeSeconds;
 }
 
-Task Rain::LeaveIfDry() {
+Task Rain::SetInOrLeave() {
   co_await Frames(kSettlingFrames);
-  if (!Weather::rain) object->Destroy();
+  if (Weather::rain)
+    patter->SetActive(true);
+  else
+    object->Destroy();
 }
 
 void Rain::LateUpdate() {
@@ -62,7 +66,7 @@ void Rain::Strike(const Object& camera) {
 Task Rain::Play(float afterSeconds) {
   if (!MUI_data::Get(eCheck::soundNature)) co_return;
   co_await Seconds(afterSeconds);
-  audios->clip = Random::Pick(clip);
+  audios->clip = AnyClipOf(clip);
   audios->volume = MUI_data::GetFloat(eSlider::volumeNature);
   audios->Play();
 }

@@ -39,12 +39,25 @@ TEST_F(SoundTest, EveryBakedClipIsCleanAndOfALevelWithTheOthers) {
     SCOPED_TRACE(clip);
     const std::vector<float> samples = Samples(Content::Locate(clip).value());
     const double count = double(samples.size());
-    const double power = std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0) / count;
+    // A pause between two cries, or after a tune, does not make them softer.
+    const auto sounding = std::ranges::count_if(samples, [](float sample) { return std::abs(sample) > 0.01f; });
+    const double power = std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0) / double(sounding);
     EXPECT_LT(Peak(samples), 0.99f);
     EXPECT_NEAR(10 * std::log10(power), -21, 11) << "decibels";
     EXPECT_NEAR(std::reduce(samples.begin(), samples.end(), 0.0) / count, 0, 0.01) << "a steady offset";
     // A loop's end meets its start, and any other clip has silence at both.
     EXPECT_NEAR(samples.front(), samples.back(), 0.12f) << "a click";
+  }
+}
+
+TEST_F(SoundTest, WeatherAndWaterAreHeardAllAround) {
+  for (const char* name : {"wind", "storm", "rain", "water", "port"}) {
+    const std::string clip = Sound::Load("nature/" + std::string(name))->file;
+    const std::vector<float> left = Samples(clip), right = Samples(clip, 1);
+    const auto product = [](const auto& a, const auto& b) {
+      return std::inner_product(a.begin(), a.end(), b.begin(), 0.0);
+    };
+    EXPECT_NEAR(product(left, right) / std::sqrt(product(left, left) * product(right, right)), 0, 0.2) << name;
   }
 }
 

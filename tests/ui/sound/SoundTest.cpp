@@ -136,6 +136,17 @@ TEST_F(SoundTest, AButtonSoundsThroughTheFirstPlayerInEveryScene) {
   EXPECT_EQ(source->volume, 0.5f);
 }
 
+TEST_F(SoundTest, CoinsAreHeardWhereGoldChangesHandsAndNotWithOtherNews) {
+  const SoundSource& source = Templates::Spawn("MUI_Sound")->Require<SoundSource>();
+  Player::SetGold(10);
+  Player::AddGold(0);
+  EXPECT_FALSE(source.IsPlaying());
+  Player::AddGold(-10);
+  ASSERT_TRUE(source.IsPlaying());
+  EXPECT_EQ(source.clip->name, "ui/coins");
+  EXPECT_NE(SoundManager::Play(check_out)->clip, source.clip);
+}
+
 TEST_F(SoundTest, AFarShotRollsInPlaceOfBanging) {
   for (const float metres : {190.0f, 210.0f}) {
     RunSeconds(0.1f);
@@ -162,7 +173,7 @@ TEST_F(SoundTest, ACallIsHeardOverTheBandTheFightAndAFanfare) {
   const SoundSource* blades = SoundManager::Play(boarding_saber);
   RunSeconds(0.1f);
   EXPECT_EQ(band.Presence(), 1);
-  const SoundSource* call = SoundManager::Play(land_ho);
+  const SoundSource* call = SoundManager::Play(under_attack);
   const SoundSource* fanfare = SoundManager::Play(mission_succeed);
   const SoundSource* pistols = SoundManager::Play(boarding_pistols);
   RunSeconds(0.2f);
@@ -203,9 +214,11 @@ TEST_F(SoundTest, TheBandFollowsTheFightAndTheSettings) {
   ASSERT_TRUE(RunUntil([&] { return band.volume < 0.5f; }, 4.5f));
   EXPECT_EQ(band.clip, manager.clipExploration[0]);
   RunSeconds(0.6f);
-  EXPECT_EQ(band.clip, manager.clipBattle[1]);
-  RunSeconds(band.clip->seconds + 1);
-  EXPECT_EQ(band.clip, manager.clipBattle[0]);
+  const std::shared_ptr<Sound> first = band.clip;
+  EXPECT_TRUE(std::ranges::count(manager.clipBattle, first));
+  RunSeconds(first->seconds + 1);
+  EXPECT_TRUE(std::ranges::count(manager.clipBattle, band.clip));
+  EXPECT_NE(band.clip, first);
 
   MUI_data::SetFloat(eSlider::volumeMusic, 0.25f);
   RunFrames();

@@ -14,7 +14,6 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr const char* kDatabase = "galleonix.db";
-constexpr const char* kReplaced = "replaced.db";
 /// SQLite keeps these beside a database, and would apply them to another of the same name.
 constexpr const char* kCompanions[] = {"-wal", "-shm"};
 /// All that the server keeps beside the database, or reads there.
@@ -60,6 +59,13 @@ void MoveDatabase(const fs::path& from, const fs::path& to) {
     if (fs::exists(from.string() + companion)) fs::rename(from.string() + companion, to.string() + companion);
   }
   if (fs::exists(from)) fs::rename(from, to);
+}
+
+/// "replaced.db", or with a number: whoever first restores the wrong backup still has what was there.
+fs::path NameForReplaced(const fs::path& data) {
+  fs::path name = data / "replaced.db";
+  for (int i = 2; fs::exists(name); ++i) name = data / fmt::format("replaced-{}.db", i);
+  return name;
 }
 
 /// 0 when there is no database, or it cannot be read any more.
@@ -120,15 +126,20 @@ void Backup::Restore(const fs::path& data, const fs::path& source) {
   if (!fs::exists(source / kDatabase)) throw std::runtime_error(fmt::format("{} is no backup", source.string()));
   const DataFolderLock lock(data);
   if (fs::equivalent(source, data)) throw std::runtime_error("a backup cannot be put back onto itself");
+  int64_t lastId = 0;
   const fs::path draft = data / (std::string(kDatabase) + ".new");
   for (const char* leftover : {"", "-wal", "-shm"}) fs::remove(draft.string() + leftover);
   fs::copy_file(source / kDatabase, draft);
   {
     Database restored(draft);  // Proves that it is sound.
     restored.SkipIds(LastUsedId(data / kDatabase));
+    lastId = restored.HighestId();
     restored.Define("PRAGMA journal_mode = DELETE");  // Leaves a single file.
   }
   CopyOtherFiles(source, data);
-  MoveDatabase(data / kDatabase, data / kReplaced);
+  MoveDatabase(data / kDatabase, NameForReplaced(data));
   fs::rename(draft, data / kDatabase);
+  fmt::print(
+      "New accounts have ids from {} on, since a lower one may be in the save of a player whose account is lost.\n",
+      lastId + 1);
 }

@@ -20,7 +20,8 @@ namespace Backup {
 void RequireData(const std::filesystem::path& data);
 /// Copies all that the server keeps into a new folder outside its own. The server may be running.
 void Make(const std::filesystem::path& data, const std::filesystem::path& target);
-/// Puts a backup back. The database that was there stays beside it as "replaced.db". No id is given twice over it.
+/// Puts a backup back. The database that was there stays beside it, as "replaced.db" or "replaced-2.db". No id is given
+/// twice over it.
 void Restore(const std::filesystem::path& data, const std::filesystem::path& source);
 
 }  // namespace Backup

@@ -96,22 +96,32 @@ TEST_F(AccountServerTest, NobodyIsShutOutByThoseWhoOnlyConnect) {
 }
 
 TEST_F(AccountServerTest, ARenewedCertificateIsReadWithoutARestart) {
-  const auto trustCopy = [&](const std::string& name) {
-    std::filesystem::copy_file(server.CertificateFile(), DataFolder() + name);
-    Settings::Set("trusted_certificate", DataFolder() + name);
+  const auto copyPair = [](const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::filesystem::create_directory(to);
+    for (const char* name : {"certificate.pem", "key.pem"})
+      std::filesystem::copy_file(from / name, to / name, std::filesystem::copy_options::overwrite_existing);
   };
-  trustCopy("/former.pem");
+  const auto hangUp = [&] {
+    server.Hangup();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1500));  // The connection in use has been closed by then.
+  };
+  const std::string renewed = DataFolder() + "/renewed";
+  copyPair(server.DataFolder(), renewed);
   std::filesystem::remove(server.CertificateFile());
-  server.Hangup();
-  std::this_thread::sleep_for(std::chrono::milliseconds(1500));  // The connection in use has been closed by then.
+  server.Kill();
+  server.Start();
+  Settings::Set("trusted_certificate", renewed + "/certificate.pem");
   EXPECT_FALSE(CanLogIn(anne));
-  trustCopy("/renewed.pem");
+  copyPair(renewed, server.DataFolder());
+  hangUp();
   EXPECT_TRUE(CanLogIn(anne));
 
   std::ofstream(server.CertificateFile()) << "half";
-  server.Hangup();
-  std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+  hangUp();
   EXPECT_TRUE(CanLogIn(anne)) << "the last good one stays in use";
+  std::filesystem::remove(server.CertificateFile());
+  hangUp();
+  EXPECT_TRUE(CanLogIn(anne)) << "and no other is made";
 }
 
 TEST_F(AccountServerTest, ARequestSurvivesTheClosingOfAnIdleConnection) {
@@ -305,7 +315,10 @@ TEST_F(AccountServerTest, ABackupOfARunningServerReplacesADamagedDatabase) {
   std::fstream(database, std::ios::in | std::ios::out | std::ios::binary).seekp(8192) << std::string(60'000, 'x');
   EXPECT_THROW(server.Run({"accounts"}), std::runtime_error);
 
-  server.Run({"restore", backup});
+  for (const char* former : {"replaced.db", "replaced-2.db"}) {
+    server.Run({"restore", backup});
+    EXPECT_TRUE(std::filesystem::exists(server.DataFolder() / former));
+  }
   server.Start();
   EXPECT_EQ(StoredSave(), "first");
   EXPECT_GT(TestAccount{"jack@example.org"}.Register(), later) << "Mary's career must not become his";

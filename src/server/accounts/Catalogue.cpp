@@ -69,7 +69,10 @@ void Catalogue::CheckProduct(const std::string& id) const {
 void Catalogue::CheckItem(const std::string& item) const {
   if (std::regex_match(item, std::regex(R"(\*|(gold|rubins)=[1-9]\d{0,8})"))) return;
   std::smatch plans;
-  if (!std::regex_match(item, plans, std::regex(R"(plans=(\d{1,9})-(\d{1,3}))"))) return CheckProduct(item);
+  if (!std::regex_match(item, plans, std::regex(R"(plans=(\d{1,9})-(\d{1,3}))"))) {
+    if (!Str::Contains(item, "=")) return CheckProduct(item);
+    throw std::runtime_error(item + " must be like gold=500, rubins=5 or plans=304-50");
+  }
   if (!shipTypes.contains(std::stoi(plans[1]))) {
     throw std::runtime_error(ListShipTypes() + "There is no ship type " + plans[1].str());
   }

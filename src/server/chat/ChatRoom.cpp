@@ -19,7 +19,8 @@ constexpr size_t kHeaderBytes = 4;
 constexpr size_t kMaxBodyBytes = 512;
 constexpr size_t kMaxNameBytes = 128;
 constexpr size_t kMaxConnections = 900;
-/// Past it, a newcomer takes the place of his network's oldest connection, and rather of one that never said a word.
+/// Past it, a newcomer takes the place of his network's oldest connection, and in a full room of the oldest of all, but
+/// rather of one that never said a word.
 constexpr size_t kShareOfNetwork = 100;
 /// A listener that falls this far behind is not reading.
 constexpr size_t kMaxBacklogBytes = 256 << 10;
@@ -72,7 +73,7 @@ private:
         retry.expires_after(std::chrono::seconds(1));
         return retry.async_wait([this](std::error_code) { Accept(); });
       }
-      if (guests.size() < kMaxConnections) Welcome(std::make_shared<Guest>(std::move(socket)));
+      Welcome(std::make_shared<Guest>(std::move(socket)));
       Accept();
     });
   }
@@ -87,9 +88,10 @@ private:
   }
 
   void MakeRoom(const std::string& network) {
+    const bool isFull = guests.size() >= kMaxConnections;
     std::vector<GuestPtr> neighbours;
     std::ranges::copy_if(guests, std::back_inserter(neighbours),
-                         [&](const GuestPtr& guest) { return guest->network == network; });
+                         [&](const GuestPtr& guest) { return isFull || guest->network == network; });
     if (neighbours.size() < kShareOfNetwork) return;
     Drop(*std::ranges::min_element(
         neighbours, {}, [](const GuestPtr& guest) { return std::pair(!guest->signature.empty(), guest->arrived); }));

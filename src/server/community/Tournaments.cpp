@@ -130,6 +130,8 @@ void CheckPrize(const Catalogue& catalogue, const std::string& prize) {
 }
 
 Tournament Read(Server& server, const Command::Arguments& arguments) {
+  if (Str::Trim(arguments[0]).empty() || arguments[0] == Tournament().name)
+    throw std::runtime_error("NAME is what the players read, and not that of the weekly tournament");
   constexpr int kMostDays = 366;
   const int wait = Str::ParseInt(arguments[1]).value_or(-1), days = Str::ParseInt(arguments[2]).value_or(0);
   if (wait < 0 || wait > kMostDays || days < 1 || days > kMostDays)

@@ -105,6 +105,8 @@ struct Certificate::Identity {
 
 Certificate::Certificate(const fs::path& folder, std::string host)
     : file(folder / "certificate.pem"), keyFile(folder / "key.pem"), host(std::move(host)) {
+  // A link that leads nowhere is the operator's all the same.
+  if (!fs::exists(fs::symlink_status(file))) Make();
   Read();
 }
 
@@ -118,10 +120,9 @@ void Certificate::Make() const {
 }
 
 void Certificate::Read() {
-  if (!fs::exists(file)) Make();
   const auto read = std::make_shared<const Identity>(file, keyFile);
   if (!Names(*read->certificate, host))
-    Log::Warning("{} is not for {}: delete it to have a new one made", file.string(), host);
+    Log::Warning("{} is not for {}: delete it, and the next start makes a new one", file.string(), host);
   WarnOfExpiry(file, *read->certificate);
   const std::lock_guard lock(mutex);
   identity = read;

@@ -8,7 +8,8 @@
 #include <string>
 
 /// The server's TLS identity: two PEM files in the data folder. Missing ones are made, self-signed and
-/// good for `host` and for loopback; an operator may put his own in their place, and renew them while the server runs.
+/// good for `host` and for loopback, at the start; an operator may put his own in their place, and renew them while the
+/// server runs.
 class Certificate {
 public:
   /// Throws when the files cannot be used.

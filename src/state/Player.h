@@ -178,6 +178,8 @@ public:
   static void DeleteGameSave(bool deleteOnCloud);
   /// Goes back to the stored save, dropping whatever has happened since.
   static bool Load();
+  /// The same, but he keeps the job that he put to sea with.
+  static void LoadAfterDefeat();
   static void ClearSavegame(bool deleteOnCloud);
   static void DeleteSaveOnRegisterNewCloudAccount();
   static void OnImportedCloudSave();
@@ -216,6 +218,8 @@ public:
   static int GetSkillPoints() { return skillPoints; }
   static void AddSkillPoints(int points);
   static void AddSkillPoint() { AddSkillPoints(1); }
+  /// Those at hand that no gold has bought.
+  static int GetEarnedSkillPoints();
   static int HirePrice();
   static float HireCrewMul();
   /// The pirate clan (an eParty number) whose flag the player flies, or 0 for his own.

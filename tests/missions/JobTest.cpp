@@ -76,12 +76,37 @@ TEST_F(JobTest, TripsArePaidAtTheirPortAndLostInAnother) {
   Player::homeParty = eParty::spain;
   Player::SetGold(0);
   for (int day = 0; day < 8; ++day) {
-    const bool hunt = OfferOn(day) == eJob::captureShip;
+    OfferOn(day);
+    job.Take(Job(job));
     MoveFleetTo(job.area == 190 ? 191 : 190);
-    EXPECT_EQ(job.Check() == "", hunt) << day;
-    EXPECT_EQ(job.Has(), hunt);
+    EXPECT_NE(job.Check(), "") << day;
+    EXPECT_FALSE(job.Has());
   }
   EXPECT_EQ(Player::GetGold(), 0);
+}
+
+TEST_F(JobTest, APirateWaitsForWhoeverIsWaylaidFleesOrRepairsButNotForOneWhoGoesElsewhere) {
+  struct Voyage {
+    int area;
+    bool openWorld, fromPort;
+    bool missed;
+  };
+  for (const auto& [area, openWorld, fromPort, missed] : {Voyage{kSpot, false, false, false},
+                                                          {kSpot, true, false, false},
+                                                          {kTown, false, false, false},
+                                                          {kTown, true, true, true},
+                                                          {0, false, false, true},
+                                                          {190, false, false, true}}) {
+    Player::openWorld = false;
+    ASSERT_EQ(OfferOn(5), eJob::captureShip);
+    job.Take(Job(job));
+    Player::maxBaseArea = 0;
+    MoveFleetTo(area);
+    Player::openWorld = openWorld;
+    Player::openWorldFromPort = fromPort;
+    EXPECT_EQ(job.Check() != "", missed) << area << openWorld;
+    EXPECT_EQ(job.Has(), !missed);
+  }
 }
 
 TEST_F(JobTest, CargoIsPaidByTheUnitOnArrival) {

@@ -8,8 +8,8 @@ enum class eParty;
 
 ENUM(eJob, none, passenger, cargo, smuggle, escort, attackTown, cure, protectTown, captureShip, sideQuest);
 
-/// The player's one job: what the tavern offered, or the active side quest. An errand is settled in the next port; a
-/// fight at sea waits for him until it has been fought. A job is never saved.
+/// The player's one job: what the tavern offered, or the active side quest. It is settled in the next port. A fight at
+/// sea waits until then, through an ambush, a retreat, a defeat or repairs where it was taken. A job is never saved.
 class Job {
 public:
   eJob type = eJob::none;
@@ -48,6 +48,8 @@ public:
   /// On arrival, pays or cancels the job and returns what to tell the player; empty while it goes on.
   std::string Check();
   void Clear();
+  /// Whoever calls at another port or goes cruising comes too late for a fight at sea.
+  bool HasMissedFight() const;
 
 private:
   // JobOffers.cpp.
@@ -67,6 +69,7 @@ private:
   std::string CheckCure();
   std::string CheckEscort();
   std::string CheckCargo();
+  std::string CheckCaptureShip();
   std::string CheckTownBattle(std::string_view wrongPortKey);
   bool HasArrived() const;
   bool IsInAnotherTown() const;

@@ -14,7 +14,8 @@ constexpr int kStrandedMerchantReputation = -2;
 }  // namespace
 
 std::string Job::Check() {
-  if (!Player::IsInBaseOrTown()) return "";  // He may be fighting for the port, or have been waylaid.
+  // He may be fighting for the port, or have been waylaid.
+  if (!Player::IsInBaseOrTown() && !HasMissedFight()) return "";
   const bool ashore = HasArrived() || IsInAnotherTown();
   switch (type) {
     case eJob::passenger: return ashore ? CheckPassenger() : "";
@@ -24,6 +25,7 @@ std::string Job::Check() {
     case eJob::smuggle: return ashore ? CheckCargo() : "";
     case eJob::attackTown: return CheckTownBattle("tJobAttackTownWrongPort");
     case eJob::protectTown: return CheckTownBattle("tJobProtectTownWrongPort");
+    case eJob::captureShip: return HasMissedFight() ? CheckCaptureShip() : "";
     case eJob::sideQuest: return SideQuestsManager::ActiveQuestJob_Check();
     default: return "";
   }
@@ -33,6 +35,12 @@ bool Job::HasArrived() const { return Player::area == area; }
 
 bool Job::IsInAnotherTown() const {
   return IsTownArea(Player::area) && Player::IsInTown() && Player::area != startArea && !HasArrived();
+}
+
+bool Job::HasMissedFight() const {
+  if (!mission) return false;
+  // He may have put to sea to get away from a fight.
+  return Player::openWorld ? Player::openWorldFromPort : Player::IsInBaseOrTown() && Player::area != startArea;
 }
 
 std::string Job::CheckPassenger() {
@@ -58,6 +66,12 @@ std::string Job::CheckCargo() {
   const int delivered = Player::ClearCargoInAllShips(cargo);
   if (delivered <= 0) return Fail(Trl::Get("tJobCargoNoCargo"));
   return Pay(delivered * price, Trl::GetFormat("tJobCargoDelivered", delivered * price));
+}
+
+// The fight itself pays.
+std::string Job::CheckCaptureShip() {
+  Player::AddReputationPassenger(-1);
+  return Fail(Trl::Get("tJobCaptureShipWrongPort"));
 }
 
 // The battle itself pays; here the job can only be lost.

@@ -17,7 +17,7 @@ constexpr float kArrivalSeconds = 0.2f;
 bool IsJobDue() {
   const Job& job = Player::job;
   const bool callsAtTown = job.type == eJob::sideQuest && SideQuestsManager::ActiveQuestJob_IsMissionSailToTown();
-  return job.Has() && (job.startArea != Player::area || callsAtTown);
+  return job.Has() && (job.startArea != Player::area || callsAtTown || job.HasMissedFight());
 }
 
 /// True when there was something to tell.

@@ -129,10 +129,12 @@ std::string SideQuestsManager::ActiveQuestJob_Check() {
   switch (const Kind kind = ActiveQuestJob_QuestType()) {
     case Kind::dialogOnly:
     case Kind::findTreasure:
-    case Kind::dialogCustomChoices:
+    case Kind::dialogCustomChoices: break;
     case Kind::sinkShip:
     case Kind::captureShip:
-    case Kind::rescueShip: break;
+    case Kind::rescueShip:
+      if (Player::job.HasMissedFight()) FailActiveQuest();
+      break;
     case Kind::sailToTown:
     case Kind::transportCargoToTown:
     case Kind::attackTown:

@@ -92,9 +92,12 @@ void SideQuestsManager::FailActiveQuest(bool showFailedDialog, std::string_view 
   if (const std::string text = showFailedDialog ? Dialog(*activeQuest, dialogId) : ""; !text.empty()) {
     // On an island the player's area may still be the port that he rowed out from.
     const bool inPort = Player::IsInBaseOrTown() && !TreasureIsland::instance;
-    const bool undoesVoyage = !inPort && !TreasureIsland::instance;
-    Say(*activeQuest, undoesVoyage ? text + "\n\n" + Trl::Get("tQuestVoyageUndone") : text,
-        inPort ? nullptr : Answer(WindowQuestRestartMissionCallback));
+    const bool voyageGoesOn = inPort || Player::job.HasMissedFight();
+    const bool undoesVoyage = !voyageGoesOn && !TreasureIsland::instance;
+    Say(*activeQuest, undoesVoyage ? text + "
+
+" + Trl::Get("tQuestVoyageUndone") : text,
+        voyageGoesOn ? nullptr : Answer(WindowQuestRestartMissionCallback));
     SoundManager::Play(eSoundFX::mission_failed);
   }
   Player::job.Clear();

@@ -59,7 +59,7 @@ Task Mission_UI::BackFromMissionToBase(eBackFromMulti result) {
   if (!leavesMatch) VoyageChart::Unroll(Map::PlayerChartPos());
   co_await Seconds(kFadeSeconds);
   // Not before: the lost battle goes on behind the fade, and would still change the career.
-  if (!leavesMatch) Player::Load();
+  if (!leavesMatch) Player::LoadAfterDefeat();
 
   MultiplayerGame::ShutdownNetwork();
   if (leavesMatch) MultiplayerSession::SetIsComingBackFromMultiplayerMission();

@@ -77,13 +77,16 @@ void LoadPortNews() {
   Player::independentMissionsReport = std::move(reports);
 }
 
-/// What the port still had when the career was last stored, and which orders he had read. So neither a look into the
-/// main menu nor a defeat refills its shops, or marks them as new. It lasts as long as the game runs.
+/// What the port still had when the career was last stored, which orders he had read, and what he was hired for. So
+/// neither a look into the main menu nor a defeat refills its shops, or marks the orders as new. It lasts as long as
+/// the game runs.
 struct StoredVisit {
   std::string career;
   int area = -1, day = 0, hour = 0;
   Visit visit;
   TaskReports reports;
+  Job job;
+  TMGquest::ProjectItem* activeQuest = nullptr;
 
   bool IsHere() const {
     return std::tie(career, area, day, hour) == std::tie(Player::netName, Player::area, Player::day, Player::hour);
@@ -155,7 +158,9 @@ void Player::StoreCareer() {
   StorePortNews();
   Prefs::DeleteKey(addInitGold);  // It is in this save.
   StoreGameSave(save);
-  storedVisit = {netName, area, day, hour, CopyOf(career.business.visit), career.business.reports};
+  const Business& business = career.business;
+  storedVisit = {
+      netName, area, day, hour, CopyOf(business.visit), business.reports, business.job, business.activeQuest};
 }
 
 bool Player::HaveGameSave() { return Prefs::HasKey(saveGameName); }
@@ -194,6 +199,12 @@ bool Player::Load() {
   tmpMission = nullptr;
   job.Clear();
   return false;
+}
+
+void Player::LoadAfterDefeat() {
+  if (!Load() || !storedVisit.IsHere()) return;
+  career.business.job = storedVisit.job;
+  career.business.activeQuest = storedVisit.activeQuest;
 }
 
 void Player::ClearSavegame(bool deleteOnCloud) {

@@ -94,6 +94,32 @@ TEST_F(VoyageTest, NeitherTheMainMenuNorADefeatIsANewArrival) {
   EXPECT_EQ(Player::career.business.visit.crewArea, kSpanishTown);
 }
 
+TEST_F(VoyageTest, WhatHeHasHeardOfGoesStaleWithAVoyageAndNotByGoingOverToOtherShips) {
+  ASSERT_EQ(Player::GetMissionsNum(), 1);
+  Player::AddShip(201)->area = kBritishTown;
+  Player::SetNextLocation(Map::GetLocation(kBritishTown));
+  Player::SwitchToTown();
+  EXPECT_EQ(Player::area, kBritishTown);
+  EXPECT_EQ(Player::GetMissionsNum(), 1);
+  SailTo(kSpanishTown);
+  EXPECT_EQ(Player::GetMissionsNum(), 0);
+}
+
+TEST_F(VoyageTest, ADefeatLeavesHimTheJobThatHePutToSeaWith) {
+  Job hunt;
+  hunt.type = eJob::captureShip;
+  hunt.area = kSpotBetween;
+  hunt.startArea = kSpanishTown;
+  Player::job.Take(hunt);
+  SailTo(kSpotBetween);
+  Player::job.Clear();
+  Player::LoadAfterDefeat();
+  EXPECT_EQ(Player::job.type, eJob::captureShip);
+  EXPECT_TRUE(Player::GetExistingMission(kSpotBetween));
+  ASSERT_TRUE(Player::Load());
+  EXPECT_FALSE(Player::job.Has());
+}
+
 TEST_F(VoyageTest, PortIsOpenAtExactlyTheSmugglersRank) {
   Player::AddReputation(-30, eParty::british);
   EXPECT_TRUE(Player::CanSailTo(kBritishTown, eParty::british));

@@ -179,8 +179,10 @@ void ReportLosses() {
   Player::independentMissionsReport.push_back(Trl::Get("tFleetLosses") + "\n" + Str::Join(losses, "\n"));
 }
 
+enum class Arrival { sailed, wentOver };
+
 /// Every arrival ends here, whether the fleet has sailed or the player has gone over to ships that lay there.
-void Arrive() {
+void Arrive(Arrival how) {
   const Location* place = Map::GetLocation(Player::area);
   const bool besieged = Player::area == Player::special.GetBaseUnderSiege();
   Player::attackingEnemyBase = besieged || (place && place->type == eLoc::isBase && !Player::IsOwnBase(Player::area));
@@ -190,7 +192,8 @@ void Arrive() {
   Player::CatchUpWithNews();
   if (!Player::IsInBaseOrTown()) return;
   ReportLosses();
-  if (Player::task >= eTask::sailToTown2) Player::RemoveAllMissions();
+  // What he has heard of waits until he has made a voyage.
+  if (how == Arrival::sailed && Player::task >= eTask::sailToTown2) Player::RemoveAllMissions();
   Player::Save();
 }
 
@@ -223,14 +226,14 @@ void Player::StartTrip(bool attack) {
   attackTown = attack || IsDefending(*nextLocation);
   RollEncounter(*nextLocation, fromOpenWorld);
   SailTo(*nextLocation);
-  Arrive();
+  Arrive(Arrival::sailed);
 }
 
 void Player::SwitchToTown() {
   LeaveArea();
   NoteGoodsOfTheDay(*nextLocation);
   area = nextLocation->area;
-  Arrive();
+  Arrive(Arrival::wentOver);
 }
 
 void Player::StartOpenWorld() {

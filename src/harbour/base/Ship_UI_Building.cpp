@@ -8,6 +8,7 @@
 #include "sea/forts/BaseLighthouse.h"
 #include "state/Player.h"
 #include "state/bases/BData.h"
+#include "store/shop/GameIAPShop_Callbacks.h"
 #include "ui/UI.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
@@ -25,11 +26,11 @@ namespace {
 constexpr int kFortBaseCannons = 8;
 constexpr int kFortCannonsPerLevel = 3;
 
-/// Whether the kind must first be bought in the store.
-bool IsLocked(eBuilding type) {
-  if (type == eBuilding::Fort) return !Player::special.HasBaseFort();
+/// The product of the store that must first be bought; null for none.
+const char* LockedBehind(eBuilding type) {
+  if (type == eBuilding::Fort) return Player::special.HasBaseFort() ? nullptr : "base_fort";
   const bool premiumHouse = type == eBuilding::Church || type == eBuilding::Brothel || type == eBuilding::Casino;
-  return premiumHouse && !Player::special.HasPremiumHouses();
+  return premiumHouse && !Player::special.HasPremiumHouses() ? "premium_houses" : nullptr;
 }
 
 int PriceOfNextStep(eBuilding type, const Manifest* built) {
@@ -86,7 +87,7 @@ void Ship_UI_Building::InitInt(eBuilding btype, ManifestPtr bm) {
   UI::SetText(bName, m ? m->myName : BData::GetName(type));
   UI::SetText(bDescr, BuildingDescription(type, m.get()));
   UI::SetText(bLevel, m ? fmt::format("{} {}", Trl::Get("tLevel"), m->b_level) : "");
-  UI::SetKey(buttonText, m ? "tUpgrade" : IsLocked(type) ? "tUnlock" : "tBuild");
+  UI::SetKey(buttonText, m ? "tUpgrade" : LockedBehind(type) ? "tUnlock" : "tBuild");
   // A new building keeps its button even for a pauper, since it may lead to the store.
   button->SetActive(price > 0 && (!m || CanPay()));
   buttonDemolish->SetActive(m != nullptr);
@@ -107,8 +108,9 @@ bool Ship_UI_Building::CanPay() const {
 }
 
 void Ship_UI_Building::OnBuild() {
-  if (!m && IsLocked(type)) {
+  if (const char* product = m ? nullptr : LockedBehind(type)) {
     if (!windowShopPremium) return;
+    Mission_UI::OfferProduct(GameIAPShop_Callbacks::prefix + product);
     object->SetActive(false);
     IngameUI::Hide();
     return windowShopPremium->SetActive(true);

@@ -1,6 +1,7 @@
 #include "harbour/fleet/GiftGiverOffer.h"
 
 #include "sea/controller/Mission_UI.h"
+#include "store/shop/GameIAPShop_Callbacks.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/text/Trl.h"
 
@@ -10,6 +11,7 @@ void OfferGiftGiver() {
   const auto openStore = [controller](bool answer) {
     // The box, finding no window open, has just given the HUD back.
     IngameUI::Hide();
+    Mission_UI::OfferProduct(GameIAPShop_Callbacks::prefix + "gift_giver");
     controller->ShowIAPShopCallbackB(answer);
   };
   controller->StartTask(controller->MessageBoxNoTranslate3(Trl::Get("tGiftGiverBuyGiftGiverInfo"), false, openStore,

@@ -115,6 +115,8 @@ public:
   /// Works in any scene: the gold is kept in the preferences until a port pays it out.
   static void AddRewardFromAdNetworkOfferWall(int gold);
   void OnClickMessageFreeBonusItem();
+  /// Has the Emporium describe this product when it next opens.
+  static void OfferProduct(const std::string& sku);
   void ShowIAPShopCallback();
   void ShowIAPShopCallbackB(bool ret);
   void OnShowFreeCameraHelpTouch();

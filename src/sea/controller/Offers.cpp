@@ -134,6 +134,10 @@ Task Mission_UI::ShowIAPFreeBonusItemInfo() {
   SoundManager::Play(eSoundFX::check_out);
 }
 
+void Mission_UI::OfferProduct(const std::string& sku) {
+  if (inst && inst->iapShopScript) inst->iapShopScript->SetPurchaseAfterOpenShop(sku);
+}
+
 void Mission_UI::ShowIAPShopCallback() {
   if (iapShopScript) iapShopScript->shopScreen->SetActive(true);
 }

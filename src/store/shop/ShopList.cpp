@@ -146,6 +146,13 @@ void GameIAPShop::SetPurchaseAfterOpenShop(const std::string& sku) {
 void GameIAPShop::ShowPendingDescription() {
   if (purchaseSkuAfterShopOpen.empty() || itemsObjects.empty()) return;
   ShowDescription(std::exchange(purchaseSkuAfterShopOpen, {}), true);
+  cameForDescription = description.group->IsActiveSelf();
+}
+
+void GameIAPShop::OnHideDescription() {
+  const bool leaves = cameForDescription;
+  HideDescription();
+  if (leaves) OnClickClose();
 }
 
 void GameIAPShop::ShowDescription(const std::string& sku, bool showPrice) {
@@ -185,5 +192,5 @@ void GameIAPShop::ShowMessageOnDescription(const std::string& msg) {
 void GameIAPShop::HideDescription() {
   SetActive(description.group, false);
   SetActive(descriptionShip.group, false);
-  descriptionIsMessage = false;
+  descriptionIsMessage = cameForDescription = false;
 }

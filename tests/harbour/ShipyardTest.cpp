@@ -12,6 +12,8 @@
 #include "harbour/skills/Window_UI_change_SP.h"
 #include "ships/Ship.h"
 #include "state/fleet/ShipData.h"
+#include "store/shop/GameIAPShop.h"
+#include "store/shop/GameIAPShop_Callbacks.h"
 #include "ui/text/Trl.h"
 
 namespace {
@@ -127,6 +129,43 @@ TEST_F(ShipyardTest, TheKitRateFallsToItsFloor) {
   for (int press = 0; press < 5; ++press) window.ChangeForRK();
   EXPECT_EQ(Player::special.GetRepairKitCount(), 4 + 3 + 2 + 2);
   EXPECT_EQ(Player::skillPoints, 0);
+}
+
+TEST_F(ShipyardTest, WhatGoldHasBoughtIsNeverSoldForMore) {
+  Arrive(kMaracaibo, {kKetch});
+  Player::hour = 6;
+  Player::level = 40;
+  Player::upgrade.Add(eSkill::shipSeller);
+  auto& skills = Open<Ship_UI_Skills>();
+  auto& window = Open<Window_UI_change_SP>();
+  std::vector<IAPShopItem> registered;
+  GameIAPShop_Callbacks::FillAllIAPShopItems(registered);
+  for (const IAPShopItem& listed : registered) {
+    const IAPShopItem& product = *GameIAPShop_Callbacks::FindProduct(listed.sku);
+    const bool isGold = product.sku.starts_with(GameIAPShop_Callbacks::prefix_gold);
+    if (!product.purchaseItemCallback || isGold || GameIAPShop_Callbacks::IsOwned(product.sku)) continue;
+    const size_t fleet = Player::GetShipsManifestsInArea(kMaracaibo).size();
+    Player::SetGold(0);
+    ASSERT_TRUE(GameIAPShop_Callbacks::OnPurchasedItem(product, "BUY", true)) << product.sku;
+    if (Player::skillPoints > 0) {
+      // It makes no earned point of a bought one.
+      ClickNode(skills, "hooks");
+      skills.UpgradeNow();
+      ClickNode(skills, "hooks");
+      skills.CancelUpgrade();
+    }
+    while (Player::skillPoints > 0) window.ChangeForGold();
+    int proceeds = Player::GetGold();
+    if (const auto ships = Player::GetShipsManifestsInArea(kMaracaibo); ships.size() > fleet)
+      proceeds += ships.back()->GetSellPrice();
+    EXPECT_LE(proceeds, GameIAPShop::GetSkuInappsForGoldPrice(product.sku)) << product.sku;
+  }
+  Player::SetGold(0);
+  Player::skillPoints = 1;
+  window.object->SetActive(false);
+  window.object->SetActive(true);
+  window.ChangeForGold();
+  EXPECT_EQ(Player::GetGold(), 1500) << "an earned one keeps its rate";
 }
 
 TEST_F(ShipyardTest, APortSellsOneChartAndNoneBeyondTheLast) {

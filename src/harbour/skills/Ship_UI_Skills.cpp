@@ -19,6 +19,15 @@ std::string Obstacle(const Ship_UI_SkillButton& node) {
   return fmt::format("{} {}", Trl::Get("tNeedSkill"), Ship_UI_Skills::NameOf(node.previous));
 }
 
+/// Points that gold has bought are the first to go into skills, and the first to come back.
+void MoveBoughtPoint(bool intoSkill) {
+  const eSpecial from = intoSkill ? eSpecial::boughtSkillPoints : eSpecial::boughtSkills;
+  const eSpecial to = intoSkill ? eSpecial::boughtSkills : eSpecial::boughtSkillPoints;
+  if (!Player::special.Has(from)) return;
+  Player::special.SetVal(from, Player::special.GetVal(from) - 1);
+  Player::special.SetVal(to, Player::special.GetVal(to) + 1);
+}
+
 }  // namespace
 
 std::string Ship_UI_Skills::NameOf(eSkill id) { return Trl::Get(fmt::format("tSkill{}", int(id))); }
@@ -72,6 +81,7 @@ void Ship_UI_Skills::CancelUpgrade() {
 }
 
 void Ship_UI_Skills::SetLearnt(bool learnt) {
+  MoveBoughtPoint(learnt);
   Player::AddSkillPoints(learnt ? -1 : 1);
   Player::upgrade.SetVal(int(shown->id), learnt);
   Player::RaiseChangesCounter();

@@ -5,20 +5,26 @@
 #include "state/Player.h"
 #include "ui/UI.h"
 
-COMPONENT(Window_UI_change_SP, FIELDS(text, groupRubinExchange, rateSkills4Rubin),
+COMPONENT(Window_UI_change_SP, FIELDS(text, trade, groupRubinExchange, rateSkills4Rubin),
           MESSAGES(ChangeForRK, ChangeForGold, ChangeForRubin));
 
 namespace {
 
 constexpr std::string_view kRubyRateKey = "ExchangeRateSkills4Rubin";
 constexpr int kLowestKitRate = 2;
+/// No product sells a point for less, so what gold has bought always fetches this.
 constexpr int kLowestGoldRate = 500;
 constexpr int kGoldRateStep = 100;
 
-bool SpendPoints(int points) {
+/// Of the points at hand, those that gold has bought go last when they are sold, and else first.
+bool SpendPoints(int points, bool forGold = false) {
   if (points < 1 || Player::GetSkillPoints() < points) return false;
+  const int earned = Player::GetEarnedSkillPoints();
+  const int bought = Player::GetSkillPoints() - earned;
+  const int boughtSpent = forGold ? std::max(points - earned, 0) : std::min(points, bought);
+  Player::special.SetVal(eSpecial::boughtSkillPoints,
+                         Player::special.GetVal(eSpecial::boughtSkillPoints) - boughtSpent);
   Player::AddSkillPoints(-points);
-  Player::RaiseChangesCounter();
   return true;
 }
 
@@ -32,15 +38,18 @@ void Window_UI_change_SP::OnEnabled() {
   UpdateTexts();
 }
 
+int Window_UI_change_SP::GoldForPoint() const {
+  return Player::GetSkillPoints() > 0 && Player::GetEarnedSkillPoints() == 0 ? kLowestGoldRate : rateGold;
+}
+
 void Window_UI_change_SP::UpdateTexts() {
-  const std::array values{Player::GetSkillPoints(),
-                          Player::special.GetRepairKitCount(),
-                          Player::GetGold(),
-                          rateRK,
-                          rateGold,
-                          rateSkills4Rubin,
+  const std::array values{Player::GetSkillPoints(), Player::special.GetRepairKitCount(),
+                          Player::GetGold(),        rateRK,
+                          GoldForPoint(),           rateSkills4Rubin,
                           Player::GetRubyCount()};
   for (size_t i = 0; i < values.size(); ++i) UI::SetText(text[i], std::to_string(values[i]));
+  const std::array prices{1, 1, rateSkills4Rubin};
+  for (size_t i = 0; i < trade.size(); ++i) UI::SetEnabled(trade[i], Player::GetSkillPoints() >= prices[i]);
 }
 
 void Window_UI_change_SP::ChangeForRK() {
@@ -51,8 +60,9 @@ void Window_UI_change_SP::ChangeForRK() {
 }
 
 void Window_UI_change_SP::ChangeForGold() {
-  if (!SpendPoints(1)) return;
-  Player::AddGold(rateGold);
+  const int gold = GoldForPoint();
+  if (!SpendPoints(1, true)) return;
+  Player::AddGold(gold);
   if (rateGold > kLowestGoldRate) rateGold -= kGoldRateStep;
   UpdateTexts();
 }

@@ -61,6 +61,8 @@ void Player::AddSkillPoints(int points) {
   RaiseChangesCounter();
 }
 
+int Player::GetEarnedSkillPoints() { return std::max(skillPoints - special.GetVal(eSpecial::boughtSkillPoints), 0); }
+
 int Player::HirePrice() { return 5 - reputationCaptain / 21; }
 
 float Player::HireCrewMul() { return 1 + 0.02f * float(reputationCaptain); }

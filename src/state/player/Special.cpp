@@ -18,8 +18,11 @@ int Special::GetFlag() const {
 }
 
 std::string Special::GetSaveString() const {
+  // What older releases do not know is left out until it is set.
+  size_t count = u.size();
+  while (count > size_t(eSpecial::boughtSkillPoints) && u[count - 1] == 0) --count;
   std::string field;
-  for (const int value : u) field += std::to_string(value) + '|';
+  for (size_t i = 0; i < count; ++i) field += std::to_string(u[i]) + '|';
   return field;
 }
 

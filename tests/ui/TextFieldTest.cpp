@@ -29,6 +29,28 @@ TEST_F(TextFields, KeysEditAtTheCursorAndTabLeadsToAMaskedField) {
   EXPECT_FALSE(MUI_InputText::currentInputOwner);
 }
 
+TEST_F(TextFields, ControlASelectsAllForTheNextKeyAndControlVPastes) {
+  const auto command = [this](Key letter) {
+    Input::PostKey(Key::LeftControl, true);
+    RunFrames();
+    Tap(letter);
+    Input::PostKey(Key::LeftControl, false);
+    RunFrames();
+  };
+  Click("Mail");
+  Type("old");
+  command(Key::A);
+  EXPECT_TRUE(Named("Mail/Selection")->IsActive());
+  Input::PostClipboard("new");
+  command(Key::V);
+  EXPECT_EQ(Field("Mail").GetText(), "new");
+  command(Key::V);
+  EXPECT_EQ(Field("Mail").GetText(), "newnew");
+  command(Key::A);
+  Type("\b");
+  EXPECT_EQ(Field("Mail").GetText(), "");
+}
+
 TEST_F(TextFields, AKeyThatWritesDoesNothingElse) {
   const auto reachesTheGame = [this](Key key) {
     Input::PostKey(key, true);
@@ -117,4 +139,17 @@ TEST_F(TextFields, ATouchKeyboardLosesItsEmojiAndCanBeCancelled) {
   TouchKeyboard::status = TouchKeyboard::Status::cancelled;
   RunFrames();
   EXPECT_EQ(Field("Mail").GetText(), "old");
+}
+
+using FormTest = UiTest;
+
+TEST_F(FormTest, EnterPressesTheButtonThatSendsTheForm) {
+  Show(R"(<Use template="ui/Window" name="Form"><Use template="ui/TextField" name="Answer" pos="0 2"/>
+            <Use template="ui/Button" name="Leave" pos="-3 -2" hide=".."/>
+            <Use template="ui/Button" name="Send" pos="3 -2" style="primary" show="../Sent"/>
+            <Object name="Sent" active="false"/></Use>)");
+  Click("Answer");
+  Type("aye\n");
+  EXPECT_TRUE(Named("Sent")->IsActive());
+  EXPECT_FALSE(MUI_InputText::currentInputOwner);
 }

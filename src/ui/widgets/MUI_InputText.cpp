@@ -7,15 +7,18 @@
 #include "engine/render/Text.h"
 #include "frame/platform/Platform.h"
 #include "ui/UI.h"
+#include "ui/buttons/MUI_sendButton.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
+#include "ui/layout/SetupComponents.h"
 #include "ui/text/MUI_setup_TextArea.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_ScreenKeyboard.h"
 
 COMPONENT(MUI_InputText,
-          FIELDS(textMesh, emptyTextTip, onlySoftwareKeyboard, emailInput, passwordInput, hideTouchScreenKbdInput,
-                 touchScreenKbdPlaceholderText, cursorBlinkOnTime, cursorBlinkOffTime, scrollSpeed),
+          FIELDS(textMesh, emptyTextTip, selection, onlySoftwareKeyboard, emailInput, passwordInput,
+                 hideTouchScreenKbdInput, touchScreenKbdPlaceholderText, cursorBlinkOnTime, cursorBlinkOffTime,
+                 scrollSpeed),
           MESSAGES(Down, Click, SetKeyboardInputActive, CloseKeyboard, UpdateText));
 
 // Fields run on real time, for the game is often paused behind them.
@@ -36,6 +39,12 @@ bool IsShowable(char32_t c) { return c >= ' ' && c < kFirstEmojiPlane && Text::H
 bool IsEditingKey(Key key) {
   return key == Key::Backspace || key == Key::Tab || key == Key::Return || (key >= Key::Space && key <= Key::Delete) ||
          (key >= Key::Keypad0 && key <= Key::End);
+}
+
+bool IsCommand(Key letter) {
+  const bool control = Input::IsHeld(Key::LeftControl) || Input::IsHeld(Key::RightControl) ||
+                       Input::IsHeld(Key::LeftCommand) || Input::IsHeld(Key::RightCommand);
+  return control && Input::WasPressed(letter);
 }
 
 bool IsLeftAligned(const Text& text) {
@@ -77,6 +86,7 @@ void MUI_InputText::SetText(std::string_view text) { SetText(text, Str::Length(t
 void MUI_InputText::SetText(std::string_view text, int cursorPos) {
   textVal = text;
   cursor = Clamp(cursorPos, 0, Str::Length(textVal));
+  allSelected = false;
   Redraw();
 }
 
@@ -118,6 +128,22 @@ void MUI_InputText::Redraw() {
   }
   textMesh->text = Str::Encode(shown);
   SetActive(emptyTextTip, shown.empty());
+  ShowSelection();
+}
+
+void MUI_InputText::SelectAll() {
+  SetText(textVal);
+  allSelected = !textVal.empty();
+  ShowSelection();
+}
+
+void MUI_InputText::ShowSelection() {
+  SetActive(selection, allSelected);
+  if (!allSelected || !selection) return;
+  const float width = WidthOf(Str::Decode(textMesh->text));
+  const Vec3 place = selection->LocalPosition(), size = selection->LocalScale();
+  selection->SetLocalPosition({textMesh->object->LocalPosition().x + width / 2, place.y, place.z});
+  selection->SetLocalScale({width, size.y, size.z});
 }
 
 /// When the cursor leaves the field on the left, the view jumps back by half a field.
@@ -192,6 +218,7 @@ void MUI_InputText::CloseKeyboard() {
   setClickCursorPos.reset();
   firstVisibleTextIndex = 0;
   cursor = Str::Length(textVal);
+  allSelected = false;
   if (textMesh) Redraw();
   if (currentInputOwner == this) currentInputOwner = nullptr;
 }
@@ -216,6 +243,7 @@ Task MUI_InputText::Edit() {
       if (TouchKeyboard::status != TouchKeyboard::Status::active) break;
       TakeTouchKeyboardText();
     } else if (!Type(TakeTypedCharacters())) {
+      SendForm();
       break;
     }
     HandleKeys();
@@ -280,12 +308,15 @@ std::u32string MUI_InputText::TakeTypedCharacters() {
     if (Platform::macOsStandalone && typed.size() == 2 && typed[0] == typed[1]) typed.pop_back();
     characters += typed;
   }
-  if (Input::WasPressed(Key::Insert)) characters += Str::Decode(Input::Clipboard());
+  if (Input::WasPressed(Key::Insert) || IsCommand(Key::V)) characters += Str::Decode(Input::Clipboard());
   return characters;
 }
 
 bool MUI_InputText::Type(const std::u32string& typed) {
   if (typed.empty()) return true;
+  // A line break sends the text as it is.
+  const bool replaces = allSelected && typed != U"\n";
+  if (replaces) SetText("");
   std::u32string before = Str::Decode(TextBeforeCursor());
   bool goesOn = true;
   const bool opening = Time::Real() - showTime < kChatKeyGuard;
@@ -306,6 +337,10 @@ bool MUI_InputText::Type(const std::u32string& typed) {
   return goesOn;
 }
 
+void MUI_InputText::SendForm() const {
+  if (const auto* window = object->GetInParents<MUI_FitToScreen>()) MUI_sendButton::PressIn(*window->object);
+}
+
 bool MUI_InputText::IsStepKey(Key key) {
   const bool steps = Input::WasPressed(key) || (Input::IsHeld(key) && Time::Real() - lastScrollKeyTime > scrollSpeed);
   if (steps) lastScrollKeyTime = Time::Real();
@@ -322,7 +357,9 @@ void MUI_InputText::HandleKeys() {
   } else if (Input::WasPressed(Key::DownArrow) || Input::WasPressed(Key::End)) {
     SetText(textVal);
   } else if (Input::WasPressed(Key::Delete)) {
-    SetText(TextBeforeCursor() + Str::Slice(textVal, cursor + 1), cursor);
+    allSelected ? SetText("") : SetText(TextBeforeCursor() + Str::Slice(textVal, cursor + 1), cursor);
+  } else if (IsCommand(Key::A)) {
+    SelectAll();
   } else if (Input::WasPressed(Key::Return) && screenKeyboardOwner) {
     screenKeyboardOwner->OnInputEnter();
   } else if (Input::WasPressed(Key::Tab)) {

@@ -16,6 +16,8 @@ public:
   Ref<Text> textMesh;
   /// Shown while the field is empty.
   Ref<Text> emptyTextTip;
+  /// Lies behind the text while all of it is selected.
+  Ref<Object> selection;
   bool onlySoftwareKeyboard = false;
   bool emailInput = false;
   bool passwordInput = false;
@@ -68,6 +70,7 @@ private:
   /// Widths are in the units of the text's parent.
   float FieldWidth() const;
   void Redraw();
+  void ShowSelection();
   void ScrollBackToCursor(const std::u32string& display);
   float WidthOf(std::u32string_view characters) const;
   std::u32string DisplayText() const;
@@ -82,6 +85,8 @@ private:
   std::u32string TakeTypedCharacters();
   /// False when the characters end the editing.
   bool Type(const std::u32string& typed);
+  void SelectAll();
+  void SendForm() const;
   void TakeTouchKeyboardText();
   void HandleKeys();
   bool IsStepKey(Key key);
@@ -94,6 +99,7 @@ private:
   /// In characters.
   int cursor = 0;
   int firstVisibleTextIndex = 0;
+  bool allSelected = false;
 
   bool selected = false;
   bool usesTouchKeyboard = false;

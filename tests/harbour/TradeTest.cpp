@@ -1,4 +1,5 @@
 #include "PortTest.h"
+#include "engine/input/Input.h"
 #include "harbour/trade/Ship_UI_CargoExchange.h"
 #include "harbour/trade/Ship_UI_Shop.h"
 #include "harbour/trade/Window_HelperNumpad.h"
@@ -25,6 +26,32 @@ TEST_F(TradeTest, TheKeypadGivesExactlyTheNumberTyped) {
   shop.ShowHelperNumpad();
   shop.helperNumPad->object->SetActive(false);
   EXPECT_EQ(shop.moveAmount, 1000) << "an empty pad puts the slider back";
+}
+
+TEST_F(TradeTest, DigitsOnTheKeyboardGiveTheAmountAndEnterBuysIt) {
+  const ManifestPtr ship = Arrive(kMaracaibo, {kFrigate});
+  auto& shop = Open<Ship_UI_Shop>();
+  shop.BuyCargo(int(eCargo::ball));
+  for (const Key key : {Key::Alpha5, Key::Keypad0, Key::Alpha1, Key::Backspace, Key::Return}) {
+    Input::PostKey(key, true);
+    RunFrames();
+    Input::PostKey(key, false);
+    RunFrames();
+  }
+  EXPECT_FALSE(shop.helper->IsActive());
+  EXPECT_EQ(ship->hold->GetCount(eCargo::ball), 50);
+}
+
+TEST_F(TradeTest, TheShotThatHisOrdersWantLiesReadyAndChangesNoOtherDeal) {
+  Arrive(kMaracaibo, {kKetch})->hold->Add(eCargo::rum, 5);
+  Player::task = eTask::equipYourShip;
+  auto& shop = Open<Ship_UI_Shop>();
+  MUI_data::SetFloat(eSlider::tmp, 1);
+  shop.BuyCargo(int(eCargo::ball));
+  EXPECT_EQ(shop.moveAmount, 50);
+  shop.ProceedBuy();
+  shop.SellCargo(int(eCargo::rum));
+  EXPECT_EQ(shop.moveAmount, 5);
 }
 
 TEST_F(TradeTest, ThePlayerPaysOnlyForWhatFits) {

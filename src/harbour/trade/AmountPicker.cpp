@@ -1,11 +1,55 @@
 #include "harbour/trade/AmountPicker.h"
 
+#include <utility>
+
+#include "engine/input/Key.h"
 #include "harbour/trade/Window_HelperNumpad.h"
 #include "sea/camera/CameraMovement.h"
 #include "ui/UI.h"
+#include "ui/buttons/MUI_sendButton.h"
+#include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/widgets/MUI_Slider.h"
 
-void AmountPicker::OpenPicker(int highest) {
+namespace {
+
+/// Keeps the truncation of a share from landing one below the amount.
+constexpr float kNudge = 0.00001f;
+
+bool WasPressed(Key key, Key onKeypad) {
+  return KeyboardShortcuts::WasPressed(key) || KeyboardShortcuts::WasPressed(onKeypad);
+}
+
+}  // namespace
+
+float AmountPicker::ShareOf(int amount, int highest) {
+  return highest <= 1 ? 1 : std::min(float(amount - 1) / float(highest - 1) + kNudge, 1.0f);
+}
+
+void AmountPicker::Update() {
+  if (!helper || !helper->IsActive()) return;
+  for (int digit = 0; digit < 10; ++digit) {
+    if (WasPressed(Key(int(Key::Alpha0) + digit), Key(int(Key::Keypad0) + digit))) TypeDigit(digit);
+  }
+  if (WasPressed(Key::Backspace, Key::Delete) && helperNumPad->object->IsActive()) helperNumPad->EnterDel();
+  if (WasPressed(Key::Return, Key::KeypadEnter)) Confirm();
+}
+
+void AmountPicker::TypeDigit(int digit) {
+  if (!helperNumPad->object->IsActive()) ShowHelperNumpad();
+  helperNumPad->EnterDigit(digit);
+}
+
+void AmountPicker::Confirm() {
+  if (IsPadEmpty()) return;
+  helperNumPad->object->SetActive(false);
+  MUI_sendButton::PressIn(*helper);
+}
+
+void AmountPicker::OpenPicker(int highest, int wanted) {
+  if (wanted > 0) {
+    usualShare = MUI_data::GetFloat(eSlider::tmp);
+    MUI_data::SetFloat(eSlider::tmp, ShareOf(std::min(wanted, highest), highest));
+  }
   maxCargoAmount = highest - 1;
   helperSlider = helper->GetInChildren<MUI_Slider>(true);
   helperSlider->SetValChangedCallback([self = Ref<AmountPicker>(this)](MUI_Slider*, float, float) {
@@ -19,6 +63,7 @@ void AmountPicker::OpenPicker(int highest) {
 
 void AmountPicker::ClosePicker() {
   helper->SetActive(false);
+  if (const auto share = std::exchange(usualShare, std::nullopt)) MUI_data::SetFloat(eSlider::tmp, *share);
   CameraMovement::moveEnabled = true;
 }
 

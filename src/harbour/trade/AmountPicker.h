@@ -5,8 +5,8 @@
 class MUI_Slider;
 class Window_HelperNumpad;
 
-/// A screen that asks "how many?" with a slider and a keypad. All pickers share one slider setting, so each opens at
-/// the share that was last chosen.
+/// A screen that asks "how many?" with a slider and a keypad, which digits on the keyboard open. All pickers share one
+/// slider setting, so each opens at the share that was last chosen.
 class AmountPicker : public Component {
 public:
   Ref<Object> helper;  ///< The picker's panel.
@@ -19,9 +19,13 @@ public:
   void ShowHelperNumpad();
   void ClosePicker();
 
+  /// Where the slider stands for an amount from 1 to `highest`.
+  static float ShareOf(int amount, int highest);
+
 protected:
-  /// For an amount from 1 to `highest`.
-  void OpenPicker(int highest);
+  void Update() override;
+  /// For an amount from 1 to `highest`. One that is wanted lies ready for this deal alone.
+  void OpenPicker(int highest, int wanted = 0);
   /// What the amount is of.
   virtual std::string PickedName() const = 0;
   /// Shows what follows from `moveAmount`.
@@ -32,6 +36,9 @@ protected:
 private:
   void OnSliderChangedCallback();
   bool IsPadEmpty() const;
+  void TypeDigit(int digit);
+  void Confirm();
 
   Ref<MUI_Slider> helperSlider;
+  std::optional<float> usualShare;  ///< Comes back after a deal with an amount of its own.
 };

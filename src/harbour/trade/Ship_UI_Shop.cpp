@@ -156,7 +156,8 @@ void Ship_UI_Shop::StartDeal(eCargo good, bool selling) {
   button[1]->SetActive(!selling);
   button[2]->Require<Renderer>().SetMaterial(Cargo::GetIcon(good));
   UI::SetText(description, Cargo::GetDescription(good));
-  OpenPicker(highest);
+  const bool forHisOrders = !selling && good == eCargo::ball;
+  OpenPicker(highest, forHisOrders ? TaskManager::ShotToBuy(m1->hold->GetCount(good)) : 0);
 }
 
 std::string Ship_UI_Shop::PickedName() const { return Cargo::GetName(cargoType); }

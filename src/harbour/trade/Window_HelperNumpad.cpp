@@ -1,17 +1,11 @@
 #include "harbour/trade/Window_HelperNumpad.h"
 
 #include "engine/render/Text.h"
+#include "harbour/trade/AmountPicker.h"
 #include "ui/UI.h"
 #include "ui/widgets/MUI_Slider.h"
 
 COMPONENT(Window_HelperNumpad, FIELDS(maxValue), MESSAGES(EnterDigit, EnterDel));
-
-namespace {
-
-/// Keeps the picker's truncation from landing one below the number typed.
-constexpr float kNudge = 0.00001f;
-
-}  // namespace
 
 void Window_HelperNumpad::Show(MUI_Slider* driven, int highest) {
   object->SetActive(true);
@@ -34,8 +28,7 @@ void Window_HelperNumpad::EnterDel() {
 }
 
 void Window_HelperNumpad::UpdateSlider() {
-  if (IsEmpty()) return slider->SetVal(0, true);
-  slider->SetVal(maxVal == 1 ? 1 : std::min(float(currVal - 1) / float(maxVal - 1) + kNudge, 1.0f), true);
+  slider->SetVal(IsEmpty() ? 0 : AmountPicker::ShareOf(currVal, maxVal), true);
 }
 
 void Window_HelperNumpad::OnDisabled() {

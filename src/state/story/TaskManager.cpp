@@ -12,7 +12,6 @@
 #include "state/fleet/Manifest.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
-#include "ui/settings/MUI_data.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
@@ -119,21 +118,16 @@ void TradeSloopForKetch() {
   Message::Hide();
 }
 
-/// Makes sure that the player can pay for his shot, and sets the shop's slider to buy just that much.
+/// Makes sure that the player can pay for his shot.
 void PrepareToBuyShot(const CargoHold& hold) {
   const int wealth = Player::GetGold() + hold.GetTotalSellCargoValue();
   if (wealth < kPocketMoney) Player::AddGold(kPocketMoney - wealth);
-  const float share = float(kShotForBattle) / float(std::max(Player::GetGold(), kShotForBattle));
-  MUI_data::SetFloat(eSlider::tmp, share);
-  Log::Info("{}  had {} hmul {}", Player::GetGold(), wealth, share);
 }
 
 /// What he still has to buy for his orders, while he knows no place where he could earn it.
 int PriceOfOrders(const Ship& ship) {
   if (Player::task == eTask::repairYourShip) return ShipDefects::Of(*ship.manifest).hull * Cargo::hullRepairPrice;
-  const bool needsShot = Player::task == eTask::equipYourShip || Player::task == eTask::sailToPirateBase;
-  const int missingShot = std::max(kShotForBattle - ship.GetCargoCount(eCargo::ball), 0);
-  return needsShot ? missingShot * Cargo::BuyPrice(eCargo::ball) : 0;
+  return TaskManager::ShotToBuy(ship.GetCargoCount(eCargo::ball)) * Cargo::BuyPrice(eCargo::ball);
 }
 
 /// A beginner may have spent his money on something else, and must still be able to go on.
@@ -233,6 +227,11 @@ void TaskManager::OpenWindow() {
 bool TaskManager::IsReadyForBattle() {
   const Ship* ship = ShipControl::GetShip();
   return ship && ship->GetCargoCount(eCargo::ball) >= kShotForBattle;
+}
+
+int TaskManager::ShotToBuy(int held) {
+  const bool ordered = Player::task == eTask::equipYourShip || Player::task == eTask::sailToPirateBase;
+  return ordered ? std::max(kShotForBattle - held, 0) : 0;
 }
 
 void TaskManager::AttackTown() {

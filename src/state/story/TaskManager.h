@@ -22,6 +22,8 @@ public:
   static void SetTask(eTask step);
   static void OpenWindow();
   static bool IsReadyForBattle();
+  /// What his orders still lack with `held` round shot aboard; 0 when they ask for none.
+  static int ShotToBuy(int held);
 
   // ---- Reports ----
 

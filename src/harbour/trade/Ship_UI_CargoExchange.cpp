@@ -118,9 +118,10 @@ void Ship_UI_CargoExchange::StartMove(std::optional<eCargo> good, bool down) {
   moveDown = down;
   const Manifest& from = *(moveDown ? m1 : m2);
   const Manifest& to = *(moveDown ? m2 : m1);
-  if (good && to.hold->GetFreeSpaceFor(*good) <= 0) return noSpaceWondow->SetActive(true);
+  if (good && to.hold->GetFreeSpaceFor(*good) <= 0) return Refuse("tHoldNoSpace");
   const int highest =
       good ? std::min(to.hold->GetFreeSpaceFor(*good), from.hold->GetCount(*good)) : MovableCrew(from, to);
+  if (highest <= 0 && !good && from.crew > 0) return Refuse("tCrewNoBerth");
   if (highest <= 0) return;
 
   button[0]->SetActive(moveDown);
@@ -128,6 +129,11 @@ void Ship_UI_CargoExchange::StartMove(std::optional<eCargo> good, bool down) {
   button[2]->Require<Renderer>().SetMaterial(good ? Cargo::GetIcon(*good) : Material::Load("cargo/crew"));
   sliderWeightText->object->Parent()->SetActive(good.has_value());
   OpenPicker(highest);
+}
+
+void Ship_UI_CargoExchange::Refuse(std::string_view reasonKey) {
+  noSpaceWondow->SetActive(true);
+  UI::SetKey(noSpaceWondow, reasonKey);
 }
 
 std::string Ship_UI_CargoExchange::PickedName() const {

@@ -46,6 +46,7 @@ private:
   void ShowCaptions();
   void Step(bool upper, bool forward);
   void PutOnSide(ManifestPtr& side, ManifestPtr item);
+  void Refuse(std::string_view reasonKey);
   void StartMove(std::optional<eCargo> good, bool down);
   void MoveCargo(CargoHold& from, CargoHold& to);
   void MoveCrew(Manifest& from, Manifest& to);

@@ -19,3 +19,16 @@ public:
 private:
   void Update() override;
 };
+
+/// Leaves the wind dial open or closed, as the player last had it.
+class CompassDrawer : public Component {
+public:
+  Ref<Object> dial;
+  Ref<Object> openButton;
+
+private:
+  void Start() override;
+  void Update() override;
+
+  bool open = false;
+};

@@ -11,6 +11,7 @@
 #include "frame/platform/Platform.h"
 #include "state/Player.h"
 #include "ui/UI.h"
+#include "ui/buttons/MUI_click_Effect.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/settings/MUI_data.h"
@@ -27,6 +28,8 @@ constexpr float kRestRadius = 5;
 constexpr Vec2 kTooltipPadding{0.5f, 0.2f};
 constexpr float kTooltipGap = 0.1f;
 constexpr float kDistanceInFront = 2;
+/// The mouse may be left lying on a button, with the ship behind the tooltip.
+constexpr float kTooltipSeconds = 6;
 /// Half a tooltip's height each.
 constexpr int kStepsAbove = 8;
 
@@ -62,14 +65,14 @@ Vec2 PlaceBeside(const Bounds& target, Vec2 pointer, Vec2 size, const Bounds& sc
   // Over the menu that the target has opened above itself.
   for (int step = 1; step <= kStepsAbove; ++step)
     candidates.push_back({pointer.x + half.x, above + float(step) * half.y});
-  const std::vector<TooltipText*> buttons = Scene::FindComponents<TooltipText>();
+  const std::vector<MUI_click_Effect*> buttons = Scene::FindComponents<MUI_click_Effect>();
   Vec2 best;
   float leastHidden = std::numeric_limits<float>::max();
   for (Vec2 place : candidates) {
     place = glm::max(glm::min(place, Vec2(screen.max) - half), Vec2(screen.min) + half);
     const Bounds tooltip = Bounds::FromCenter(Vec3(place, 0), Vec3(size, 0));
     float hidden = SharedArea(tooltip, target);
-    for (const TooltipText* button : buttons) {
+    for (const MUI_click_Effect* button : buttons) {
       if (const auto* box = button->object->Get<Collider>()) hidden += SharedArea(tooltip, box->WorldBounds());
     }
     if (hidden < leastHidden) {
@@ -100,7 +103,9 @@ void TooltipManager::LateUpdate() {
     startDelayTime = Time::Real();
     lastMousePos = mouse;
   }
-  if (target && !tooltipObject->IsActiveSelf() && Time::Real() - startDelayTime > showDelay) Show(*target, hit->point);
+  const double rested = Time::Real() - startDelayTime;
+  if (rested > showDelay + kTooltipSeconds) return Hide();
+  if (target && !tooltipObject->IsActiveSelf() && rested > showDelay) Show(*target, hit->point);
 }
 
 void TooltipManager::Show(const TooltipText& target, Vec3 point) {

@@ -15,7 +15,7 @@ public:
   void Verify() const override;
 };
 
-/// Shows the tooltip of the object on which the mouse rests, and keeps it on screen.
+/// Shows the tooltip of the object on which the mouse rests, for a few seconds, and keeps it on screen.
 class TooltipManager : public Component {
 public:
   Ref<Object> tooltipObject;

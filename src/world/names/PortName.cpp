@@ -14,6 +14,12 @@ namespace {
 
 constexpr Vec2 kMargin{0.5f, 0.2f};
 
+/// As Port Royal is, which is no "Port of Port Royal".
+bool NamesItself(std::string_view place) {
+  constexpr std::array kPort{"Port ", "Port-", "Porto ", "Puerto "};
+  return std::ranges::any_of(kPort, [&](const char* word) { return place.starts_with(word); });
+}
+
 std::string PlaceText() {
   Location* place = Map::GetLocation(Player::area);
   if (!place) {
@@ -22,7 +28,8 @@ std::string PlaceText() {
   }
   if (place->hiddenTown && place->minTask != eTask::unavailable)
     return Trl::Get("tHiddenPort") + " " + place->GetName();
-  return place->type == eLoc::town ? Trl::Get("tPortOf") + " " + place->GetName() : place->GetName();
+  const bool plain = place->type != eLoc::town || NamesItself(place->GetName());
+  return plain ? place->GetName() : Trl::Get("tPortOf") + " " + place->GetName();
 }
 
 }  // namespace

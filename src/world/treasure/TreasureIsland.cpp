@@ -26,6 +26,7 @@ namespace {
 constexpr int kEasiestQuest = 3;
 constexpr int kLeastGold = 300, kGoldPerMap = 200;
 constexpr float kFirstClueOffset = 0.75f, kEndIconInset = 0.25f;  // In steps of the strip.
+constexpr int kCluesToARow = 9;                                   // As many as fit on the smallest screen.
 constexpr float kFadeSeconds = 1;
 
 bool IsQuest() { return SideQuestsManager::ActiveQuestJob_IsMissionFindTreasure(); }
@@ -58,13 +59,15 @@ void TreasureIsland::ChooseSeed() {
 }
 
 void TreasureIsland::ShowClues() const {
-  float x = kFirstClueOffset;
-  for (const TreasurePuzzle::Clue& clue : puzzle->clues) {
+  Vec3 place;
+  for (int i = 0; i < std::ssize(puzzle->clues); ++i) {
+    const TreasurePuzzle::Clue& clue = puzzle->clues[i];
     Object* shown =
         (clue.showsDirection ? iconC.at(size_t(clue.direction)) : icon.at(size_t(clue.stopsAt)))->Clone(iconStart);
-    shown->SetLocalPosition(kRight * x++);
+    place = {kFirstClueOffset + float(i % kCluesToARow), -float(i / kCluesToARow), 0};
+    shown->SetLocalPosition(place);
   }
-  iconEnd->SetLocalPosition(iconStart->LocalPosition() + kRight * (x - kEndIconInset));
+  iconEnd->SetLocalPosition(iconStart->LocalPosition() + place + kRight * (1 - kEndIconInset));
 }
 
 void TreasureIsland::PlaceObstacles() const {

@@ -12,9 +12,15 @@ COMPONENT(MissionManager, FIELDS(buttons, bText, window, text, result, newMissio
 namespace {
 
 constexpr int kBeginnersPrice = 2;
+constexpr size_t kMerchant = 1;
 
 int& lastDay = Player::career.business.visit.rumourDay;
 auto& price = Player::career.business.visit.rumourPrice;
+
+int PriceOf(size_t rumour) { return Player::maxMap * 3 + int(rumour * rumour) + 2; }
+
+/// Orders that send him after a rumour come at a time when there is one.
+bool AreRumoursOrdered() { return Player::task >= eTask::towns && Player::task <= eTask::abordage; }
 
 }  // namespace
 
@@ -30,8 +36,8 @@ void MissionManager::DrawPrices() {
   lastDay = Player::day;
   price = {kBeginnersPrice};
   if (Player::task < eTask::sailToPirateBase) return;
-  for (int i = 0; i < std::ssize(price); ++i)
-    price[size_t(i)] = Random::Range(0, 3) == 0 ? Player::maxMap * 3 + i * i + 2 : 0;
+  for (size_t i = 0; i < price.size(); ++i) price[i] = Random::Range(0, 3) == 0 ? PriceOf(i) : 0;
+  if (AreRumoursOrdered() && std::ranges::max(price) == 0) price[kMerchant] = PriceOf(kMerchant);
 }
 
 void MissionManager::FillButtons() {

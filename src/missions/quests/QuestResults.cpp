@@ -94,9 +94,7 @@ void SideQuestsManager::FailActiveQuest(bool showFailedDialog, std::string_view 
     const bool inPort = Player::IsInBaseOrTown() && !TreasureIsland::instance;
     const bool voyageGoesOn = inPort || Player::job.HasMissedFight();
     const bool undoesVoyage = !voyageGoesOn && !TreasureIsland::instance;
-    Say(*activeQuest, undoesVoyage ? text + "
-
-" + Trl::Get("tQuestVoyageUndone") : text,
+    Say(*activeQuest, undoesVoyage ? text + "\n\n" + Trl::Get("tQuestVoyageUndone") : text,
         voyageGoesOn ? nullptr : Answer(WindowQuestRestartMissionCallback));
     SoundManager::Play(eSoundFX::mission_failed);
   }

@@ -130,7 +130,12 @@ TEST_F(MissionTest, TownFallsOnlyWithItsFortAndItsShips) {
   SinkStrangers();
   EXPECT_FALSE(WaitFor("VictoryWindow", 10));
   EXPECT_TRUE(Mission_UI::IsMapAvailable()) << "he may give up";
-  EXPECT_TRUE(Str::Contains(Part("Message/Text").Require<Text>().text, "no mortar"));
+  const auto hears = [this](std::string_view want) {
+    return RunUntil([&] { return Str::Contains(Part("Message/Text").Require<Text>().text, want); }, 10);
+  };
+  EXPECT_TRUE(hears("no mortar"));
+  ShipControl::GetShip()->manifest->upgrade.Add(eUpgrade::mortar1);
+  EXPECT_TRUE(hears("no shells"));
   Scene::Find("Fort")->Require<Fort>().exist = false;
   RunFrames(2);
   EXPECT_FALSE(RunUntil(Mission_UI::IsMapAvailable, 4)) << "he would sail away from a town that is as good as his";

@@ -41,19 +41,27 @@ Task MissionEnd() {
   Window_OpenWorldLocations::AllowDockingAfterTownBattle();
 }
 
-bool HasMortar() {
-  return std::ranges::any_of(Player::GetSpawnedShipsInThisArea(), [](const Ship* ship) {
-    return ship->IsAlive() && ship->manifest->upgrade.Has(eUpgrade::mortar1);
-  });
+/// What keeps his fleet from breaking the fort, as the key of a text; empty while nothing does.
+std::string_view FindWant() {
+  std::string_view want = "tNoMortarLeft";
+  for (const Ship* ship : Player::GetSpawnedShipsInThisArea()) {
+    if (!ship->IsAlive() || !ship->manifest->upgrade.Has(eUpgrade::mortar1)) continue;
+    if (ship->GetAmmo(eCargo::explball) > 0) return {};
+    want = "tNoShellsLeft";
+  }
+  return want;
 }
 
-/// Nothing else hurts a fort, and he could fight on for ever.
-Task WarnWithoutMortar(Ref<Fort> fort) {
-  while (HasMortar()) co_await Seconds(kCheckSeconds);
-  // The loss itself is news enough for a moment.
-  co_await Seconds(kAftermathSeconds);
-  co_await Referee::UntilHudShows();
-  if (fort && fort->exist && !Referee::IsFleetGone()) Message::Show(Trl::Get("tNoMortarLeft"), kWarningSeconds);
+/// Nothing but a mortar hurts a fort, and without one he could fight on for ever. He hears of each want as it begins.
+Task WarnOfWants(Ref<Fort> fort) {
+  for (std::string_view said; fort && fort->exist; co_await Seconds(kCheckSeconds)) {
+    if (FindWant() == said) continue;
+    // The loss itself is news enough for a moment, and the last shell may still be in the air.
+    if (!FindWant().empty()) co_await Seconds(kAftermathSeconds);
+    co_await Referee::UntilHudShows();
+    said = FindWant();
+    if (!said.empty() && fort && fort->exist && !Referee::IsFleetGone()) Message::Show(Trl::Get(said), kWarningSeconds);
+  }
 }
 
 Fort* FindFort() {
@@ -76,7 +84,7 @@ Task Mission_AttackTown::Idle() {
   }
   co_await Referee::UntilPlayerHasShip();
   if (fort) Weather::SetWindDirection(ShipControl::GetShip()->object->Position() - fort->object->Position());
-  StartTask(WarnWithoutMortar(fort));
+  StartTask(WarnOfWants(fort));
 
   while (true) {
     co_await Referee::Watch(kCheckSeconds, [this, fort] {

@@ -14,6 +14,7 @@ namespace {
 
 /// Clear of her own side.
 constexpr float kBallStartsAhead = 5;  // metres
+constexpr float kLowDeck = 3;          // Metres above the water.
 constexpr float kDistantBeyond = 200;
 constexpr float kFlashSeconds = 11;
 constexpr float kBlastSeconds = 5;
@@ -65,8 +66,9 @@ void Cannon::LaunchBall(const Object& shot, Mark mark, float shootOffset) const 
   // She is laid for an even keel. As the ship heels, her crew makes up for only a degree with each metre.
   const Vec3 from = MuzzlePosition();
   const float onEvenKeel = ship->hull->ToLocal(from).y;
-  const float elevation =
-      CannonBall::ElevationFor(shot, mark.distance - kBallStartsAhead, mark.height - onEvenKeel) + onEvenKeel - from.y;
+  const float nearer = mark.nearer * std::max(onEvenKeel - kLowDeck, 0.0f);
+  const float metres = std::max(mark.distance - nearer, mark.distance / 2) - kBallStartsAhead;
+  const float elevation = CannonBall::ElevationFor(shot, metres, mark.height - onEvenKeel) + onEvenKeel - from.y;
   const float spread = SpreadOf(ship->manifest->typeID);
   const float pitch = Random::Range(-spread, spread) - elevation;
   const Vec3 battery = object->Parent()->EulerAngles();

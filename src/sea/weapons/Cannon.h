@@ -12,6 +12,7 @@ public:
   struct Mark {
     float distance;
     float height;
+    float nearer = 0;  ///< For each metre by which a gun stands above the lowest decks.
   };
 
   Ref<Object> pos;  ///< Marks the muzzle.

@@ -19,8 +19,9 @@ namespace {
 constexpr int kShotKinds = 4;
 
 /// What the guns are laid on, by eCargo: the end of the lines on the water, where round shot strikes the waterline and
-/// chain is still among the sails of the largest ship.
-constexpr Cannon::Mark kSingleShot[kShotKinds] = {{140, -0.5f}, {130, 11}, {40, 0}, {60, 0}};
+/// chain is still among the sails of the largest ship. From the upper decks round shot would fly over a small ship
+/// close by, so there it is laid nearer.
+constexpr Cannon::Mark kSingleShot[kShotKinds] = {{140, -0.5f, 11}, {130, 11}, {40, 0}, {60, 0}};
 constexpr Cannon::Mark kDoubleShot{50, 0};
 constexpr float kDoubleShotReloadRate = 0.7f;
 
@@ -44,8 +45,11 @@ bool IsLost(const Cannon* gun) { return gun && !gun->Exist(); }
 
 bool IsLoaded(const Cannon* gun) { return IsMounted(gun) && gun->HasAmmo(); }
 
-const Cannon::Mark& MarkOf(const CannonBattery& guns) {
-  return guns.IsDouble() ? kDoubleShot : kSingleShot[int(guns.ammoType)];
+Cannon::Mark MarkOf(const CannonBattery& guns) {
+  Cannon::Mark mark = guns.IsDouble() ? kDoubleShot : kSingleShot[int(guns.ammoType)];
+  // Chasers may all stand on the upper deck, and none would reach the end of the lines.
+  if (IsChaser(guns.dir)) mark.nearer = 0;
+  return mark;
 }
 
 float DamageMultiplier(const Ship& ship, batteryDirection side) {

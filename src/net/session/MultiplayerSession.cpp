@@ -24,6 +24,7 @@
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
+#include "world/map/VoyageChart.h"
 
 COMPONENT(MultiplayerSession,
           FIELDS(infoScreen, startScreen, playerScoreScreen, leaderboardsScreen, tournamentsScreen, settingsScreen,
@@ -84,6 +85,7 @@ Task MultiplayerSession::BackFromStartScreenYielded() {
   if (std::exchange(insideBackFromStartScreen, true)) co_return;
   Player::BackFromMulti(eBackFromMulti::BackFromSessionMenu, eMultiGameType::eMultiGameTypeNone);
   MUI_Fade::Out(kFadeSeconds);
+  VoyageChart::UnrollAgain();
   co_await Seconds(kFadeSeconds);
   LoadingLevel::LoadLevel(LoadingLevel::levelGame, true);
   insideBackFromStartScreen = false;

@@ -56,7 +56,7 @@ Task Mission_UI::BackFromMissionToBase(eBackFromMulti result) {
     Player::BackFromMulti(result, MultiplayerGame::instance->gameConfig.gameType);
   }
   MUI_Fade::Out(kFadeSeconds);
-  if (!leavesMatch) VoyageChart::Unroll(Map::PlayerChartPos());
+  leavesMatch ? VoyageChart::UnrollAgain() : VoyageChart::Unroll(Map::PlayerChartPos());
   co_await Seconds(kFadeSeconds);
   // Not before: the lost battle goes on behind the fade, and would still change the career.
   if (!leavesMatch) Player::LoadAfterDefeat();
@@ -92,6 +92,7 @@ void Mission_UI::RestartMission() { StartTask(RestartMission2()); }
 
 Task Mission_UI::RestartMission2() {
   MUI_Fade::Out(kFadeSeconds);
+  VoyageChart::Unroll(Map::PlayerChartPos());
   co_await Seconds(kFadeSeconds);
   Player::Load();
   Scene::Load(LoadingLevel::levelGame);
@@ -103,6 +104,7 @@ void Mission_UI::ReloadGameLevelAFterDialogs() { reloadGameLevelAFterDialogs = t
 
 Task Mission_UI::ReloadGameLevel2() {
   MUI_Fade::Out(kFadeSeconds);
+  VoyageChart::Unroll(Map::PlayerChartPos());
   co_await Seconds(kUntilBlack);
   Player::UnloadGuns();
   Scene::Load(LoadingLevel::levelGame);
@@ -113,6 +115,7 @@ void Mission_UI::StartMulti() { StartTask(StartMultiYielded()); }
 Task Mission_UI::StartMultiYielded() {
   if (std::exchange(startingMulti, true)) co_return;
   FadeOutWithHint();
+  VoyageChart::Unroll(Map::PlayerChartPos());
   co_await Seconds(kUntilBlack);
 
   startingMulti = false;

@@ -27,7 +27,7 @@ void VoyageChart::Unroll(Vec2 from, std::optional<Vec2> to) {
   chart.eye->object->SetLocalScale({view, view, 1});
   chart.eye->orthographicSize = view;
   chart.ship->SetLocalPosition(Vec3(from, chart.ship->LocalPosition().z));
-  if (to) chart.PrickCourse(from, *to);
+  if (to && Distance(from, *to) > 2 * kClearOfPlaces) chart.PrickCourse(from, *to);
   chart.StartTask(chart.Draw());
 }
 

@@ -259,7 +259,7 @@ private:
   void Portrait() {
     b.Paint(wardrobe.skin).Grid(Round(10), Round(6), FaceAt);
     b.Tube({{0, 0.034f, 0.098f}, {0, -0.012f, 0.124f}, {0, -0.03f, 0.112f}}, 0.009f, 0.018f, 4);
-    b.BothSides([&] { b.Sphere({0.094f, -0.008f, -0.004f}, {0.014f, 0.032f, 0.022f}, 5); });
+    b.BothSides([&] { b.Sphere({0.104f, -0.008f, 0.004f}, {0.014f, 0.032f, 0.022f}, 5); });
     const Vec3 across(0.016f, 0, -0.006f), up = kUp * 0.0075f;
     b.BothSides([&] {
       b.Paint(Finishes::kWhiteLead);
@@ -274,9 +274,10 @@ private:
     b.Paint(lips);
     b.Panel({0, -0.062f, 0.113f}, kRight * 0.022f, kUp * 0.005f, kForward);
 
-    b.Paint(wardrobe.hair).Sphere({0, 0.012f, -0.024f}, {0.105f, 0.126f, 0.106f}, Round(7));
+    // Thick enough for its flat sides to lie over the skull.
+    b.Paint(wardrobe.hair).Sphere({0, -0.008f, -0.034f}, {0.113f, 0.112f, 0.106f}, Round(7));
     if (wardrobe.hat == Hat::kerchief) b.Sphere({0, -0.088f, 0.04f}, {0.068f, 0.05f, 0.066f}, Round(6));  // a beard
-    if (wardrobe.hat == Hat::tricorn) b.Tube({0, -0.05f, -0.12f}, {0, -0.24f, -0.15f}, 0.024f, 0.01f, 4, false);
+    if (wardrobe.hat == Hat::tricorn) b.Tube({0, -0.01f, -0.12f}, {0, -0.22f, -0.145f}, 0.024f, 0.01f, 4, false);
     PutOnHat();
   }
 

@@ -44,11 +44,13 @@ uniform vec4 _Sand, _Meadow, _Forest, _Rock;
 uniform float _Bare; // how much sooner a slope turns to rock
 uniform float _Northern; // see Climate.h
 
-// Rock is split by clefts, which are where a pattern passes through its middle. Seen from above they are a net, and a
-// steep face draws them out into cracks that run down it.
-vec3 cleftRock(vec4 broad, vec4 fine, vec3 litter) {
-  float clefts = smoothstep(0.0, 0.08, abs(fine.g - 0.5)) * (0.6 + 0.4 * smoothstep(0.0, 0.12, abs(fine.a - 0.5)));
-  return _Rock.rgb * (0.42 + 0.5 * fine.b + 0.3 * litter.g + 0.2 * broad.g) * (0.45 + 0.55 * clefts);
+// Rock is split by clefts, which are where a pattern passes through its middle. A steep face draws them out into cracks
+// that run down it. On gentle ground they are a net, and shallow: there, soil has filled them.
+vec3 cleftRock(vec4 broad, vec4 fine, vec3 litter, float steep) {
+  float crumbled = 0.04 * (litter.g - 0.5);
+  float clefts = smoothstep(0.0, 0.07, abs(fine.g - 0.5 + crumbled)) * (0.6 + 0.4 * smoothstep(0.0, 0.12, abs(fine.a - 0.5 - crumbled)));
+  float depth = 0.26 + 0.29 * smoothstep(0.3, 0.5, steep);
+  return _Rock.rgb * (0.42 + 0.56 * fine.b + 0.18 * litter.g + 0.2 * broad.g) * (1.0 - depth + depth * clefts);
 }
 
 void main() {
@@ -83,7 +85,7 @@ void main() {
   float wooded = min(height, 34.0) / 34.0 + 0.9 * (0.5 - broad.r) + 0.3 * ragged + 0.35 * crown.a - 0.25;
   vec3 green = mix(meadow, forest, smoothstep(0.24, 0.3, min(wooded, height * 0.03 - 0.05 + 0.1 * crown.a)));
 #endif
-  vec3 rock = cleftRock(broad, fine, litter);
+  vec3 rock = cleftRock(broad, fine, litter, steep);
   vec3 albedo = mix(green, rock, smoothstep(0.24, 0.3, steep + _Bare + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
   // The green ends in single tufts, which shade the sand at their feet.
   float grown = height + 2.4 * ragged - 2.9;

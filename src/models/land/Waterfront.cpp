@@ -70,7 +70,8 @@ void Boat(MeshBuilder& b, Vec3 at, float heading, int design) {
   for (const float z : {-1.6f, 0.9f}) Floor(b, {0, 0.65f, z}, {2.1f, 0.5f}, kCanvas);
   if (design % 2 == 0) {
     b.Paint(kTimber).Tube({0, 0, 1}, {0, 7, 1}, 0.12f, 0.07f, 4, false);
-    b.Paint(kCanvas).Tube({0, 2.5f, 4}, {0, 9, -2.5f}, 0.24f, 0.1f, 4, false);
+    // The sail is brailed up to it.
+    b.Paint(kCanvas).Tube({0, 1.6f, 0.85f}, {0, 6.5f, 0.9f}, 0.34f, 0.12f, 4, false);
   }
   b.Place(kZero);
 }

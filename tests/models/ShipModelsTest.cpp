@@ -152,3 +152,18 @@ TEST_F(ModelTest, EveryShotReachesTheEndOfTheLinesFromHighGunDecksToo) {
     ship.object->Destroy();
   }
 }
+
+TEST_F(ModelTest, UpperDecksDoNotFireOverASmallShipCloseBy) {
+  Ship& ship = Launch(851);
+  ship.manifest->hold->SetHold(eCargo::ball, 500);
+  CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
+  guns.Load();
+  const Ship& target = Launch(304);
+  target.manifest->ship->party = eParty::spain;
+  target.object->SetPosition(ship.object->Position() + kRight * (ship.sizeV.x / 2 + 56 + target.sizeV.x / 2));
+  const int before = target.manifest->hullLeft;
+  guns.delay = 0;
+  ship.Fire(batteryDirection::right);
+  RunSeconds(5);
+  EXPECT_LT(target.manifest->hullLeft, before - 14);
+}

@@ -4,6 +4,7 @@
 #include "engine/render/Screen.h"
 #include "engine/render/Texture.h"
 #include "ui/widgets/MUI_Fade.h"
+#include "world/chart/ChartProjection.h"
 
 COMPONENT(VoyageChart, FIELDS(eye, dash, ship, cross));
 
@@ -11,6 +12,8 @@ namespace {
 
 // In units of the chart.
 constexpr float kLeastView = 5, kDashStep = 0.42f, kClearOfPlaces = 0.5f;
+/// Less than half the sheet.
+constexpr float kWidestMargin = 20;
 /// Sailors keep off the straight line.
 constexpr float kBend = 0.12f;
 
@@ -21,9 +24,14 @@ void VoyageChart::Unroll(Vec2 from, std::optional<Vec2> to) {
   // Out of sight of the screen's own camera.
   Object* sheet = Templates::Spawn("map/Voyage", {0, 0, 3000});
   auto& chart = sheet->Require<VoyageChart>();
-  const Vec2 middle = (from + lastGoal) / 2.0f;
-  chart.eye->object->SetLocalPosition(Vec3(middle, chart.eye->object->LocalPosition().z));
   const float view = std::max(kLeastView, 0.75f * Distance(from, lastGoal));
+  const Vec2 middle = (from + lastGoal) / 2.0f;
+  // Off the coast of Brazil the sheet ends, and beside it is only the table.
+  const auto inside = [&](float reach) {
+    return ChartProjection::OntoSheet({middle.x, middle.y}, std::min(reach, kWidestMargin));
+  };
+  const float breadth = view * Screen::Size().x / Screen::Size().y;
+  chart.eye->object->SetLocalPosition({inside(breadth).x, inside(view).y, chart.eye->object->LocalPosition().z});
   chart.eye->object->SetLocalScale({view, view, 1});
   chart.eye->orthographicSize = view;
   chart.ship->SetLocalPosition(Vec3(from, chart.ship->LocalPosition().z));

@@ -38,8 +38,10 @@ endif()
 find_program(CCACHE ccache)
 if(CCACHE)
   # Without this leeway ccache gives up on every file that uses a precompiled header.
-  # Paths within the project count as relative, so that clones and worktrees share what they compile.
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
+  # Paths within the project count as relative, so that clones and worktrees share what they compile. The inode cache
+  # spares it from reading the whole precompiled header again for each file, which took longer than most compilations.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_INODECACHE=1
+      CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
   if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp")

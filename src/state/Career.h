@@ -91,6 +91,12 @@ struct Business {
 /// All that belongs to one captain's career. A new game, a load and a defeat replace it whole, so nothing about a
 /// career is remembered anywhere else. The rest of the game knows the fields by the names that Player gives them.
 struct Career {
+  /// A negative amount spends. Gold never falls below 0.
+  void AddGold(int val);
+  void AddExperience(int points);
+  /// What the points are worth to a captain with these skills.
+  int ExperienceGain(int points) const;
+
   // ---- Saved ----
 
   eParty homeParty = eParty::freelancer;

@@ -83,6 +83,10 @@ TEST_F(PortScreensTest, WagesAreOwedForWholeWeeks) {
   EXPECT_EQ(Player::lastPaymentDay, 17);
   wages.PaymentWait();
   EXPECT_EQ(Player::lastPaymentDay, 14);
+
+  ketch->crew = 40;
+  Player::upgrade.Add(eSkill::boss);
+  EXPECT_EQ(Player::GetCrewPayment(), 28);
 }
 
 TEST_F(PortScreensTest, ALetterOfMarqueNeedsStandingAndGold) {

@@ -73,6 +73,9 @@ TEST_F(JobTest, TripsArePaidAtTheirPortAndLostInAnother) {
     EXPECT_NE(job.Check(), "");
     EXPECT_EQ(Player::GetGold(), job.price);
   }
+  OfferOn(4);  // Nobody is fetched to a sick man twice running.
+  ASSERT_EQ(OfferOn(3), eJob::cure);
+  EXPECT_EQ(job.price, 50 + 5 * (Map::GetDistanceInMiles(kTown, job.area) / 16));
   Player::homeParty = eParty::spain;
   Player::SetGold(0);
   for (int day = 0; day < 8; ++day) {

@@ -218,6 +218,10 @@ TEST_F(CommunityServerTest, AGiftIsTakenOnceAndByItsReceiverOnly) {
   EXPECT_THAT(mary.Post("Login"), HasSubstr("<ITEM>ID=1,GIVER_ID=1,ITEM=gold=500,MESSAGE=aGk=</ITEM>"));
   EXPECT_EQ(mary.Post("DonePlayerGift", {{"GiftId", "1"}}), "<OK>");
   EXPECT_THAT(mary.Post("DonePlayerGift", {{"GiftId", "1"}}), StartsWith("<ERROR"));
+
+  for (int waiting = 0; waiting < 50; ++waiting) ASSERT_EQ(give("2", "gold=1"), "<OK>") << waiting;
+  EXPECT_THAT(give("2", "gold=1"), StartsWith("<ERROR"));
+  EXPECT_EQ(give("3", "gold=1"), "<OK>");
 }
 
 TEST_F(CommunityServerTest, AChallengeCountsOnceAndNotInAdvance) {

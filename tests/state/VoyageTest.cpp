@@ -296,6 +296,26 @@ TEST_F(VoyageTest, APortNamesTheShipsThatNoVictoryHasNamed) {
   EXPECT_EQ(Player::independentMissionsReport.size(), 1u);
 }
 
+TEST_F(VoyageTest, TheLongerAShipIsAwayTheSoonerSheIsLost) {
+  constexpr auto kPiracy = eIndependentMissionType::piracy;
+  const auto lostOf2000 = [](int periods) {
+    int lost = 0;
+    Player::day = periods * Player::GetIndependentMissionEarningsDays(kPiracy, true);
+    for (int i = 0; i < 2000; ++i) {
+      const ManifestPtr ship = Player::AddShip(1701);
+      Player::shipsOnIndependentMission = {{.shipUID = ship->uid, .missionType = kPiracy}};
+      Player::StepShipsOnIndependentMissions();
+      lost += int(Player::shipsOnIndependentMission.empty());
+      Player::RemoveManifest(ship);
+    }
+    return lost;
+  };
+  Random::Seed(1);
+  const int early = lostOf2000(3);
+  EXPECT_GT(lostOf2000(40), 3 * early / 2);
+  EXPECT_EQ(lostOf2000(1), 0);
+}
+
 TEST_F(VoyageTest, BoughtShipAwayIsNeverLostForGood) {
   const ManifestPtr flagship = Player::AddShip(1286);
   flagship->area = Player::areaShipOnIndependentMission;

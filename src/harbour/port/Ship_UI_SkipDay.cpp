@@ -1,7 +1,6 @@
 #include "harbour/port/Ship_UI_SkipDay.h"
 
 #include "state/Player.h"
-#include "state/story/GameDate.h"
 #include "ui/widgets/MUI_Fade.h"
 
 COMPONENT(Ship_UI_SkipDay, FIELDS(closeButton), MESSAGES(Skip));
@@ -23,5 +22,4 @@ Task Ship_UI_SkipDay::SkipYielded(int days) {
   MUI_Fade::Out(kFadeSeconds);
   co_await Seconds(kFadeSeconds);
   Scene::Load("sea");
-  GameDate::Init();
 }

@@ -25,7 +25,7 @@ int StagesTo(int area) {
   return std::min(kLongestPaidMiles, Map::GetDistanceInMiles(Player::area, area)) / kMilesPerStage;
 }
 
-eCargo GoodsOfDay(int day) { return eCargo(day % 10 + int(eCargo::cannon)); }
+eCargo GoodsOfDay(int day) { return eCargo(day % kTradeGoods + int(eCargo::cannon)); }
 
 eParty Employer() {
   const Location* port = Player::homeParty == eParty::freelancer ? Map::GetLocation(Player::area) : nullptr;

@@ -30,14 +30,14 @@ void ReadGroup(QuestProgress& progress, std::string_view head, std::optional<int
 
 }  // namespace
 
-std::string SideQuestsManager::GetSaveString() {
+std::string SideQuestsManager::WriteProgress(const QuestProgress& progress) {
   std::vector<std::string> groups;
-  for (const auto& [line, last] : solvedQuests) {
+  for (const auto& [line, last] : progress.solvedQuests) {
     groups.push_back(fmt::format("{},{},{}", line, last.questUID, last.finishedDay));
   }
-  for (const auto& [line, count] : replayedQuestsCount) groups.push_back(fmt::format("r{},{},0", line, count));
+  for (const auto& [line, count] : progress.replayedQuestsCount) groups.push_back(fmt::format("r{},{},0", line, count));
   for (const SavedFlag& flag : kFlags) {
-    if (Player::career.quests.*flag.value) groups.push_back(fmt::format("{},0,0", flag.name));
+    if (progress.*flag.value) groups.push_back(fmt::format("{},0,0", flag.name));
   }
   return groups.empty() ? "0" : Str::Join(groups, ",");
 }

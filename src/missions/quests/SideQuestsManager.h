@@ -68,7 +68,8 @@ public:
 
   // ---- Progress, the save field and replays (QuestProgress.cpp) ----
 
-  static std::string GetSaveString();
+  static std::string GetSaveString() { return WriteProgress(Player::career.quests); }
+  static std::string WriteProgress(const QuestProgress& progress);
   static QuestProgress ReadProgress(std::string_view save);
   static void LoadFromString(std::string_view save) { Player::career.quests = ReadProgress(save); }
   static void ClearAllMembers();

@@ -9,7 +9,6 @@
 namespace {
 
 constexpr int kDaysPerEvent = 30;
-constexpr int kEventGoods = 10;  // From cannon to tobacco.
 constexpr int kDearSurcharge = 5;
 constexpr int kCheapDiscount = 5;
 constexpr int kLowestHaggledPrice = 5;  // Nobody haggles over less.
@@ -19,7 +18,7 @@ bool IsAmmunition(eCargo type) { return type < eCargo::cannon; }
 
 int EventRaise(eCargo type) { return type == Cargo::GetEventExpensiveCargo() ? Cargo::eventPriceRaise : 0; }
 
-int PriceIn(const Cargo::Column& column, eCargo type) { return column[size_t(type)] + EventRaise(type); }
+int PriceIn(const CargoColumn& column, eCargo type) { return column[size_t(type)] + EventRaise(type); }
 
 const Location* CurrentTown() {
   const Location* place = Map::GetLocation(Player::area);
@@ -43,7 +42,7 @@ std::string Cargo::GetCountedName(eCargo type) { return Trl::Get("tCargoOf_" + E
 std::string Cargo::GetDescription(eCargo type) { return Trl::Get("tCargoD_" + EnumName(type)); }
 
 eCargo Cargo::GetEventExpensiveCargo() {
-  return eCargo(int(eCargo::cannon) + std::max(Player::day, 0) / kDaysPerEvent % kEventGoods);
+  return eCargo(int(eCargo::cannon) + std::max(Player::day, 0) / kDaysPerEvent % kTradeGoods);
 }
 
 eCargo Cargo::GetRandomCivilCargo() {

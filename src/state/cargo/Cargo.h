@@ -3,23 +3,28 @@
 #include "engine/Engine.h"
 #include "state/cargo/eCargo.h"
 
+/// One number for each good, by eCargo; the last is that of "no good".
+struct CargoColumn : std::array<int, kCargoKinds + 1> {
+  template <std::same_as<int>... Numbers>
+  requires(sizeof...(Numbers) == kCargoKinds + 1) constexpr CargoColumn(Numbers... numbers)
+      : std::array<int, kCargoKinds + 1>{numbers...} {}
+};
+
 /// The table of goods: what they weigh and what they cost here and today. Each town has a cheap and a dear good, and
 /// each month one good is scarce everywhere.
 class Cargo {
 public:
   Cargo() = delete;
 
-  /// By eCargo; the last entry is that of "no good".
-  using Column = std::array<int, kCargoKinds + 1>;
   // clang-format off
-  //                                    ball chain grape shell  gun wood sail trap  oil  rum cott. sug. spic. tob.
-  static constexpr Column weight      {    1,    1,    1,    1,  50,  40,  40,  30,  30,  30,  60,  50,  50,  40, 1};
-  static constexpr Column priceB      {    1,    1,    2,    4,  10,  10,  12,  18,  19,  20,  21,  22,  31,  33, 1};
-  static constexpr Column priceBcheap {    1,    1,    2,    4,   7,   6,   6,   9,  10,  11,  12,  13,  19,  20, 1};
-  static constexpr Column priceS      {    1,    1,    1,    1,   4,   6,   7,   9,  10,  11,  12,  13,  21,  22, 1};
-  static constexpr Column priceSexp   {    1,    1,    1,    1,  10,   9,   9,  13,  14,  16,  16,  20,  24,  26, 1};
-  static constexpr Column priceSmug   {    1,    1,    1,    1,  17,  15,  18,  23,  24,  26,  28,  30,  38,  40, 1};
-  static constexpr Column shopCount   { 1500,  800, 1000,  500,  30,  60,  60,  25,  30,  45,  60,  50,  40,  30, 1};
+  //                                         ball chain grape shell  gun wood sail trap  oil  rum cott. sug. spic. tob.
+  static constexpr CargoColumn weight      {    1,    1,    1,    1,  50,  40,  40,  30,  30,  30,  60,  50,  50,  40, 1};
+  static constexpr CargoColumn priceB      {    1,    1,    2,    4,  10,  10,  12,  18,  19,  20,  21,  22,  31,  33, 1};
+  static constexpr CargoColumn priceBcheap {    1,    1,    2,    4,   7,   6,   6,   9,  10,  11,  12,  13,  19,  20, 1};
+  static constexpr CargoColumn priceS      {    1,    1,    1,    1,   4,   6,   7,   9,  10,  11,  12,  13,  21,  22, 1};
+  static constexpr CargoColumn priceSexp   {    1,    1,    1,    1,  10,   9,   9,  13,  14,  16,  16,  20,  24,  26, 1};
+  static constexpr CargoColumn priceSmug   {    1,    1,    1,    1,  17,  15,  18,  23,  24,  26,  28,  30,  38,  40, 1};
+  static constexpr CargoColumn shopCount   { 1500,  800, 1000,  500,  30,  60,  60,  25,  30,  45,  60,  50,  40,  30, 1};
   // clang-format on
 
   /// Gold for one point of hull or sail, and for mounting one gun.
@@ -28,7 +33,7 @@ public:
   static constexpr int cannonMountPrice = 10;
   /// The run of goods that a town can have cheap or dear.
   static constexpr int firstPriceChangeCargo = static_cast<int>(eCargo::barrelTrap);
-  static constexpr int numPriceChangeCargo = 7;
+  static constexpr int numPriceChangeCargo = kCargoKinds - firstPriceChangeCargo;
   static constexpr int eventPriceRaise = 11;
 
   static int GetWeight(eCargo type, int count = 1) { return count * weight[static_cast<size_t>(type)]; }

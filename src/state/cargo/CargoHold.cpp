@@ -1,5 +1,6 @@
 #include "state/cargo/CargoHold.h"
 
+#include <ranges>
 #include <utility>
 
 #include "state/Player.h"
@@ -165,13 +166,25 @@ void CargoHold::StartShop() {
 std::string CargoHold::GetSaveString() const {
   FieldWriter parts(',');
   parts.Add(size);
-  for (const int amount : hold) parts.Add(amount);
-  for (const bool sold : merchantAuto) parts.Add(int(sold));
+  for (const int amount : hold | std::views::take(kGoodsInSavedHold)) parts.Add(amount);
+  for (const bool sold : merchantAuto | std::views::take(kGoodsInSavedHold)) parts.Add(int(sold));
   return parts.text;
 }
 
 void CargoHold::LoadFromStringTable(FieldReader& parts) {
   Init(parts.Int());
-  for (int& amount : hold) amount = parts.Int();
-  for (bool& sold : merchantAuto) sold = !parts.AtEnd() && Str::ParseInt(parts.Text()) == 1;
+  for (int& amount : hold | std::views::take(kGoodsInSavedHold)) amount = parts.Int();
+  for (bool& sold : merchantAuto | std::views::take(kGoodsInSavedHold))
+    sold = !parts.AtEnd() && Str::ParseInt(parts.Text()) == 1;
+}
+
+void CargoHold::SaveLaterGoods(FieldWriter& parts) const {
+  for (size_t good = kGoodsInSavedHold; good < hold.size(); ++good) parts.Add(hold[good], int(merchantAuto[good]));
+}
+
+void CargoHold::LoadLaterGoods(FieldReader& parts) {
+  for (size_t good = kGoodsInSavedHold; good < hold.size() && !parts.AtEnd(); ++good) {
+    hold[good] = parts.Int();
+    merchantAuto[good] = parts.Bool();
+  }
 }

@@ -3,6 +3,8 @@
 #include "engine/Engine.h"
 #include "state/cargo/eCargo.h"
 
+class FieldWriter;
+
 /// The goods in a ship, a warehouse or a town's shop, against a capacity in weight units. Goods that belong to a job
 /// or a pickup are counted apart: they weigh the same, leave first and are not saved. A hold can show itself as a grid
 /// of buttons for the harbour and boarding screens.
@@ -76,6 +78,9 @@ public:
   std::string GetSaveString() const;
   /// A malformed hold leaves the reader failed.
   void LoadFromStringTable(FieldReader& parts);
+  /// The goods for which the saved hold has no room.
+  void SaveLaterGoods(FieldWriter& parts) const;
+  void LoadLaterGoods(FieldReader& parts);
 
 private:
   static size_t Slot(eCargo type) { return static_cast<size_t>(type); }

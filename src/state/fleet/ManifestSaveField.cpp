@@ -78,6 +78,7 @@ void LoadFromStringShip(Manifest& ship, FieldReader& parts) {
   if (!parts.AtEnd()) ship.inAppPurchaseInfo = parts.Text();
   ReadEmblems(ship, parts);
   ReadMatchSettings(ship, parts);
+  ship.hold->LoadLaterGoods(parts);
 }
 
 void LoadFromStringBuilding(Manifest& building, FieldReader& parts) {
@@ -88,6 +89,7 @@ void LoadFromStringBuilding(Manifest& building, FieldReader& parts) {
   for (int* value : {&building.b_level, &building.b_day, &building.b_slot}) *value = parts.Int();
   if (eBuilding(building.typeID) == eBuilding::Warehouse) {
     ReadHold(building, parts);
+    building.hold->LoadLaterGoods(parts);
     building.hold->SetSize(int(int64_t(building.b_level) * kLoadedWarehouseSizePerLevel));
   }
   building.RestoreBuildingName();
@@ -182,6 +184,7 @@ std::string Manifest::GetSaveStringShip() {
   parts.Add(WithoutSeparators(inAppPurchaseInfo));  // A gift brings this text from another player.
   WriteEmblems(parts, sailSymbols);
   parts.Add(int(useInMultiplayer), batteryAmmoType[0], batteryAmmoType[1], batteryAmmoType[2], batteryAmmoType[3]);
+  hold->SaveLaterGoods(parts);
   parts.text.pop_back();  // Unlike a building's field, a ship's has no closing comma.
   return parts.text;
 }
@@ -189,7 +192,11 @@ std::string Manifest::GetSaveStringShip() {
 std::string Manifest::GetSaveStringBuilding() const {
   FieldWriter parts(',');
   parts.Add("b", area, typeID, b_level, b_day, b_slot);
-  return hold ? parts.text + hold->GetSaveString() : parts.text;
+  if (hold) {
+    parts.text += hold->GetSaveString();
+    hold->SaveLaterGoods(parts);
+  }
+  return parts.text;
 }
 
 bool Manifest::LoadFromString(std::string_view field) {

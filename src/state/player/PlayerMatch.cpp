@@ -10,6 +10,7 @@
 #include "state/Player.h"
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
+#include "state/player/SaveFields.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 #include "world/weather/Weather.h"
@@ -45,7 +46,7 @@ std::vector<ManifestPtr> ShipsBroughtBy(const MultiplayerPlayer& player, eMultiG
   return ships;
 }
 
-/// The fairness rating and the bans as they stood before the save was reloaded.
+/// The fairness rating and the bans as they stand after the match.
 struct OnlineRecords {
   bool fairnessChanged = Player::netFairnessRatingChanged;
   int fairness = Player::netFairnessRatingVal;
@@ -55,17 +56,17 @@ struct OnlineRecords {
   std::vector<uint32_t> bannedIDs = Player::netBannedPlayersIDs;
   std::vector<std::string> bannedNames = Player::netBannedPlayersNames;
 
-  void Restore() const {
+  void EnterInto(Career& career) const {
     if (fairnessChanged) {
-      Player::netFairnessRatingVal = fairness;
-      Player::netFairnessRatingUpdateTime = fairnessTime;
-      Player::netFairnessRatingStartedGame = startedGame;
-      Player::netFairnessRatingChanged = false;
+      career.netFairnessRatingVal = fairness;
+      career.netFairnessRatingUpdateTime = fairnessTime;
+      career.netFairnessRatingStartedGame = startedGame;
+      career.netFairnessRatingChanged = false;
     }
     if (bansChanged) {
-      Player::netBannedPlayersIDs = bannedIDs;
-      Player::netBannedPlayersNames = bannedNames;
-      Player::netBannedPlayersChanged = false;
+      career.netBannedPlayersIDs = bannedIDs;
+      career.netBannedPlayersNames = bannedNames;
+      career.netBannedPlayersChanged = false;
     }
   }
 };
@@ -84,29 +85,36 @@ struct Stores {
   int repairKits = Player::special.GetRepairKitCount();
   int gold = Player::GetGold();
 
-  void Restore(eMultiGameType type) const {
-    Player::special.SetRepairKitCount(repairKits);
-    Player::SetGold(gold);
+  void EnterInto(Career& career, eMultiGameType type) const {
+    career.special.SetRepairKitCount(repairKits);
+    career.gold = gold;
     if (type == eMultiGameTypeRacing || type == eMultiGameTypeBattleships) return;
     for (const ManifestPtr& sailed : ships) {
-      const ManifestPtr saved = Player::FindManifestByUID(sailed->uid);
-      if (!saved || !saved->IsShip()) continue;
-      saved->hold->CopyCargoFromMultiplayer(*sailed->hold);
-      saved->UpdateCargoSize();
+      const auto saved = std::ranges::find(career.manifest, sailed->uid, &Manifest::uid);
+      if (saved == career.manifest.end() || !(*saved)->IsShip()) continue;
+      (*saved)->hold->CopyCargoFromMultiplayer(*sailed->hold);
+      (*saved)->UpdateCargoSize();
     }
   }
 };
 
-void CollectReward(const MultiplayerGame& match) {
-  Player::AddGold(match.finishMissionTotalRewardGold);
-  Player::AddExperience(match.GetExperienceToBank());
+void CollectReward(Career& career) {
+  const MultiplayerGame* match = MultiplayerGame::instance;
+  if (!match) return;
+  career.AddGold(match->finishMissionTotalRewardGold);
+  career.AddExperience(match->GetExperienceToBank());
+}
+
+bool IsRewardStored() { return MultiplayerGame::instance && MultiplayerGame::instance->rewardStored; }
+
+void OnRewardStored() {
+  if (MultiplayerGame::instance) MultiplayerGame::instance->rewardStored = true;
+  CloudSave_Controller::ResetLastSendTime();  // He may go on with another device.
 }
 
 /// Reloads the save, and lays over it what the match changed online and, if it counts, what it paid and used up. That
 /// is paid once.
 void SettleMatch(bool counts, eMultiGameType gameType) {
-  MultiplayerGame* match = MultiplayerGame::instance;
-  if (match && match->rewardStored) counts = false;
   if (counts) Player::UnloadGuns();  // What was not fired has not been used up.
   const OnlineRecords records;
   const Stores stores;
@@ -116,14 +124,12 @@ void SettleMatch(bool counts, eMultiGameType gameType) {
   Player::career.business = business;
   Player::party = side;  // The match's last moments are still to be sent.
 
-  if (counts) stores.Restore(gameType);
-  if (counts && match) CollectReward(*match);
-  records.Restore();
+  if (counts) stores.EnterInto(Player::career, gameType);
+  if (counts) CollectReward(Player::career);
+  records.EnterInto(Player::career);
   Player::manifestsRemovedInMultiplayer.clear();
   if (counts || records.fairnessChanged || records.bansChanged) Player::SaveMultiplayerChanges();
-  if (!counts) return;
-  if (match) match->rewardStored = true;
-  CloudSave_Controller::ResetLastSendTime();  // He may go on with another device.
+  if (counts) OnRewardStored();
 }
 
 }  // namespace
@@ -200,22 +206,27 @@ void Player::EndMultiMission() {
 }
 
 void Player::StoreMatchReward(eMultiGameType gameType) {
-  const Career atSea = career;
-  SettleMatch(true, gameType);
-  career = atSea;
+  std::optional<Career> stored = ReadSave(LoadGameSave());
+  if (!stored || IsRewardStored()) return;
+  UnloadGuns();
+  Stores().EnterInto(*stored, gameType);
+  CollectReward(*stored);
+  OnlineRecords().EnterInto(*stored);
+  StoreGameSave(WriteSave(*stored));
+  OnRewardStored();
 }
 
 void Player::StoreNetBans() {
-  if (!HaveGameSave()) return;
-  const Career now = career;
-  SettleMatch(false, eMultiGameTypeNone);
-  career = now;
+  std::optional<Career> stored = ReadSave(LoadGameSave());
+  if (!stored) return;
+  OnlineRecords().EnterInto(*stored);
+  StoreGameSave(WriteSave(*stored));
 }
 
 void Player::BackFromMulti(eBackFromMulti result, eMultiGameType gameType) {
   const bool fromMatch = result != eBackFromMulti::BackFromSessionMenu;
   // The score settles the fairness rating, which is stored with the rest.
   if (fromMatch && MultiplayerGame::instance) MultiplayerGame::instance->SendScoreToServer();
-  SettleMatch(fromMatch && result != eBackFromMulti::Disconnected, gameType);
+  SettleMatch(fromMatch && result != eBackFromMulti::Disconnected && !IsRewardStored(), gameType);
   Map::BackFromMulti(result);
 }

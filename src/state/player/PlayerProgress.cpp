@@ -24,25 +24,30 @@ void BeginChallenge(int id) {
 
 }  // namespace
 
-void Player::AddGold(int val) {
-  const int before = gold;
-  gold = int(Clamp(int64_t(gold) + val, 0, kMaxGold));
-  if (gold != before) MUI_Sound::Play(MUI_Sound::kCoins);
-}
+void Career::AddGold(int val) { gold = int(Clamp(int64_t(gold) + val, 0, kMaxGold)); }
 
-int Player::ExperienceGain(int points) {
+int Career::ExperienceGain(int points) const {
   return upgrade.Has(eSkill::quickExp) ? TruncateToInt(float(points) * kQuickExpFactor) : points;
 }
 
-void Player::AddExperience(int points) {
+void Career::AddExperience(int points) {
   experience += ExperienceGain(points);
   while (experience > ExperienceOfLevel(int64_t(level) + 1)) {
-    if (level == 1) AddSkillPoint();
-    SetLevel(level + 1);
-    AddSkillPoint();
+    skillPoints += level == 1 ? 2 : 1;
+    ++level;
   }
-  RaiseChangesCounter();
+  ++pseudominute;
 }
+
+void Player::AddGold(int val) {
+  const int before = gold;
+  career.AddGold(val);
+  if (gold != before) MUI_Sound::Play(MUI_Sound::kCoins);
+}
+
+int Player::ExperienceGain(int points) { return career.ExperienceGain(points); }
+
+void Player::AddExperience(int points) { career.AddExperience(points); }
 
 void Player::SetLevel(int newLevel) {
   level = newLevel;

@@ -47,52 +47,52 @@ std::string IndependentMissionField(const IndependentMissionShip& away) {
                      away.totalEarningsGold);
 }
 
-void WriteHead(FieldWriter& save, bool emptySaveUID) {
-  save.Add(Player::saveVersion, Player::gold, Player::area, Player::day, Player::hour, Player::pseudominute);
-  save.Add(Player::maxBaseArea, Player::maxMap, int(Player::task), Player::experience, Player::lastPaymentDay);
-  save.Add(Player::special.HasRemovedAds() ? 2 : 0, int(Player::homeParty), emptySaveUID ? "0" : Player::netName);
-  save.Add(Player::skillPoints, Player::level, Player::upgrade.GetSaveString());
-  for (const int points : Player::reputation) save.Add(points);
+void WriteHead(FieldWriter& save, const Career& career, bool emptySaveUID) {
+  save.Add(Player::saveVersion, career.gold, career.area, career.day, career.hour, career.pseudominute);
+  save.Add(career.maxBaseArea, career.maxMap, int(career.task), career.experience, career.lastPaymentDay);
+  save.Add(career.special.HasRemovedAds() ? 2 : 0, int(career.homeParty), emptySaveUID ? "0" : career.netName);
+  save.Add(career.skillPoints, career.level, career.upgrade.GetSaveString());
+  for (const int points : career.reputation) save.Add(points);
 
   std::vector<std::string> items;
-  for (const ManifestPtr& item : Player::manifest) {
+  for (const ManifestPtr& item : career.manifest) {
     if (!item->isShipBook) items.push_back(item->GetSaveString());
   }
   save.AddList(items);
 
   std::vector<std::string> missions;
-  for (const MissionPtr& mission : Player::mis) {
+  for (const MissionPtr& mission : career.mis) {
     if (mission) missions.push_back(mission->GetSaveString());
   }
   save.AddList(missions);
-  save.AddList(Player::towns);
-  save.Add(Player::special.GetSaveString());
+  save.AddList(career.towns);
+  save.Add(career.special.GetSaveString());
 }
 
-void WriteTail(FieldWriter& save) {
-  save.AddList(Player::hiddenTowns);
-  save.Add(Player::reputationSmuggler, Player::reputationFerry);
-  save.AddList(Player::shipPlans);
-  save.Add(Player::currTreasureIslandId, Player::currTreasureIslandTownId, kTailMarker);
-  std::vector<int> bonuses = Player::usedFreeBonusItems;
-  bonuses.insert(bonuses.end(), size_t(Player::addNextFreeBonusItemsCnt), kItemToChoose);
+void WriteTail(FieldWriter& save, const Career& career) {
+  save.AddList(career.hiddenTowns);
+  save.Add(career.reputationSmuggler, career.reputationFerry);
+  save.AddList(career.shipPlans);
+  save.Add(career.currTreasureIslandId, career.currTreasureIslandTownId, kTailMarker);
+  std::vector<int> bonuses = career.usedFreeBonusItems;
+  bonuses.insert(bonuses.end(), size_t(career.addNextFreeBonusItemsCnt), kItemToChoose);
   save.AddList(bonuses);
-  save.Add(Player::reputationCaptain, Player::pirateFlags.GetSaveString());
-  for (int Career::*nation : kLaterNations) save.Add(Player::career.*nation);
-  save.AddList(Player::customizedShipColors, Manifest::ColorToInt);
-  save.AddList(Player::netBannedPlayersIDs);
-  save.AddList(Player::netBannedPlayersNames, CloudSave_Utils::EncodeBase64);
-  save.Add(Player::netFairnessRatingVal, Player::netFairnessRatingUpdateTime.ToString());
-  for (int Career::*field : kChallengeFields) save.Add(Player::career.*field);
-  save.AddList(Player::shipPlansDeveloped);
-  save.Add(SideQuestsManager::GetSaveString());
-  save.AddList(Player::shipsOnIndependentMission, IndependentMissionField);
-  save.Add(Player::cloudSaveIDTag + std::to_string(Player::startGameCloudSaveUserID), Player::inAppLogTag);
-  save.AddList(Player::inAppPurchasesLog);
+  save.Add(career.reputationCaptain, career.pirateFlags.GetSaveString());
+  for (int Career::*nation : kLaterNations) save.Add(career.*nation);
+  save.AddList(career.customizedShipColors, Manifest::ColorToInt);
+  save.AddList(career.netBannedPlayersIDs);
+  save.AddList(career.netBannedPlayersNames, CloudSave_Utils::EncodeBase64);
+  save.Add(career.netFairnessRatingVal, career.netFairnessRatingUpdateTime.ToString());
+  for (int Career::*field : kChallengeFields) save.Add(career.*field);
+  save.AddList(career.shipPlansDeveloped);
+  save.Add(SideQuestsManager::WriteProgress(career.quests));
+  save.AddList(career.shipsOnIndependentMission, IndependentMissionField);
+  save.Add(Player::cloudSaveIDTag + std::to_string(career.startGameCloudSaveUserID), Player::inAppLogTag);
+  save.AddList(career.inAppPurchasesLog);
   save.Add(Player::extraBasesTag);
-  save.AddList(Player::extraBasesRewards);
+  save.AddList(career.extraBasesRewards);
   for (const VersionMarker& marker : kVersionMarkers) save.Add(marker.text);
-  if (!Player::unknownRestOfSave.empty()) save.Add(Player::unknownRestOfSave);
+  if (!career.unknownRestOfSave.empty()) save.Add(career.unknownRestOfSave);
 }
 
 // ---- Reading ----
@@ -156,7 +156,6 @@ class SaveReader {
 public:
   explicit SaveReader(std::string_view text) : fields(text.substr(0, text.size() - text.ends_with(';')), ';') {}
 
-  /// Nothing when the text is not a sound save of this version.
   std::optional<Career> Read() {
     if (fields.Int() != Player::saveVersion) return std::nullopt;
     ReadCareer();
@@ -310,20 +309,25 @@ std::string Player::GetSaveString(bool emptySaveUID) {
   if (!HaveSaveUIDInNetName(netName)) netName = GenerateSaveUID();
   if (startGameCloudSaveUserID == 0) startGameCloudSaveUserID = int(CloudSave_UserSession::logged_account_id);
 
-  FieldWriter save(';');
-  WriteHead(save, emptySaveUID);
-  WriteTail(save);
-
   netBannedPlayersChanged = false;
   netFairnessRatingChanged = false;
   ResetFairnessRatingFromPrefs();
+  return WriteSave(career, emptySaveUID);
+}
+
+std::string WriteSave(const Career& career, bool emptySaveUID) {
+  FieldWriter save(';');
+  WriteHead(save, career, emptySaveUID);
+  WriteTail(save, career);
   return save.text;
 }
 
-bool IsSoundSave(std::string_view text) { return SaveReader(text).Read().has_value(); }
+std::optional<Career> ReadSave(std::string_view text) { return SaveReader(text).Read(); }
+
+bool IsSoundSave(std::string_view text) { return ReadSave(text).has_value(); }
 
 bool Player::LoadFromString(std::string_view text) {
-  std::optional<Career> saved = SaveReader(text).Read();
+  std::optional<Career> saved = ReadSave(text);
   if (!saved) return false;
   career = std::move(*saved);
   initialized = true;

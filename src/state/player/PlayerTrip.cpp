@@ -148,7 +148,6 @@ void PassTime(int hours) {
     Player::pseudominute = 0;
   }
   if (MUI_data::Get(eCheck::sailOptimal)) WaitForDaylight();
-  GameDate::Init();
 }
 
 /// Ships that lay where he has come to fight join in only as far as the size of his fleet allows.
@@ -251,6 +250,7 @@ int Player::TripHours(int miles) {
 
 void Player::AddDays(int days) {
   day += days;
+  GameDate::Init();
   StepShipPlansDevelopment(days);
 }
 

@@ -3,6 +3,8 @@
 
 #include "engine/Engine.h"
 
+struct Career;
+
 /// Builds a text of fields that each end in the separator.
 class FieldWriter {
 public:
@@ -34,5 +36,9 @@ int DrawClockUID(int ticksPerSecond);
 /// For a ship whose uid is taken.
 int DrawReplacementShipUID();
 
+/// A career as the text of a save. Only the names of ships change, where they would break it apart.
+std::string WriteSave(const Career& career, bool emptySaveUID = false);
+/// Nothing when the text is not a sound save of this version.
+std::optional<Career> ReadSave(std::string_view text);
 /// Whether the whole save would load. Changes nothing.
 bool IsSoundSave(std::string_view text);

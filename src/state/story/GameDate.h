@@ -9,7 +9,7 @@ public:
   static inline int month = 3;  ///< 1 to 12.
   static inline int day = 1;    ///< 1 to 30.
 
-  /// Call whenever Player::day has changed.
+  /// Call when Player::day has been set. Player::AddDays does so itself.
   static void Init();
   /// Whether that month has begun.
   static bool HasReached(int inYear, int inMonth) { return year > inYear || (year == inYear && month >= inMonth); }

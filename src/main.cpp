@@ -1,3 +1,4 @@
+#include <cstdio>
 #include <cstdlib>
 #include <ctime>
 
@@ -8,14 +9,22 @@
 #include "engine/render/gl/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Prefs.h"
+#include "frame/startup/CommandLine.h"
+#include "ui/settings/DisplayChoice.h"
 
 int main(int argc, char** argv) {
   try {
+    const std::vector<std::string> arguments{argv, argv + argc};
+    if (const std::string answer = CommandLine::Answer(arguments); !answer.empty()) {
+      std::fputs(answer.c_str(), stdout);
+      return 0;
+    }
     Random::Seed(int(std::time(nullptr)));
-    App::Open({.title = "Galleonix", .arguments = {argv, argv + argc}});
+    App::Open({.title = "Galleonix", .arguments = arguments});
     if (const auto icon = Texture::Load("galleonix")) Window::Shown()->SetIcon(*icon);
     Scene::Load("start");
     App::Run();
+    DisplayChoice::Current().SaveResolutionToPrefs();  // It opens where it was left.
     App::Close();
     // What he did last is saved as the game closes, when no window is left to tell him in.
     if (Prefs::Trouble()) ShowProblem("Galleonix could not save your game: " + Prefs::Trouble().message() + ".");

@@ -4,10 +4,13 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <cstdlib>
+#include <filesystem>
 #include <future>
 #include <sndfile.hh>
 
 #include "engine/Engine.h"
+#include "engine/core/Content.h"
 
 namespace {
 
@@ -122,6 +125,17 @@ private:
   ALuint source = 0;
 };
 
+bool HasOwnConfiguration() {
+  const auto folder = [](const char* variable) {
+    return std::getenv(variable) ? std::getenv(variable) : std::string();
+  };
+  const std::string home = folder("HOME");
+  const std::string settings = folder("XDG_CONFIG_HOME").empty() ? home + "/.config" : folder("XDG_CONFIG_HOME");
+  std::error_code unreadable;
+  return std::filesystem::exists(home + "/.alsoftrc", unreadable) ||
+         std::filesystem::exists(settings + "/alsoft.conf", unreadable);
+}
+
 void DestroyContext(ALCcontext* context) {
   alcMakeContextCurrent(nullptr);
   alcDestroyContext(context);
@@ -151,6 +165,13 @@ struct Card {
   std::map<int, Voice> voices;
 };
 
+/// Left to itself the library holds on to the device that it began with, and falls silent when that is unplugged. A
+/// player's own configuration has the last word.
+void FollowTheHeadset() {
+  const auto configuration = Content::Locate("settings/openal.conf");
+  if (configuration && !HasOwnConfiguration()) setenv("ALSOFT_CONF", configuration->c_str(), false);
+}
+
 std::optional<Card> card;
 int lastVoice = 0;
 
@@ -159,6 +180,7 @@ int lastVoice = 0;
 namespace Audio {
 
 void Open() {
+  FollowTheHeadset();
   card.emplace();
   if (!card->context || !alcMakeContextCurrent(card->context.get())) {
     Log::Info("Audio: no sound card; the game will be silent");

@@ -91,7 +91,7 @@ void Graphics::RenderFrame() {
     return;
   }
   window->Present(size);
-  if (!Screen::fullScreen) Screen::size = window->PixelSize();
+  if (!Screen::fullScreen) Screen::SetSize(window->PixelSize());
 }
 
 void Graphics::DrawRect(const Rect& area, Color color, std::shared_ptr<Texture> texture) {

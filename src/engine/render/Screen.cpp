@@ -9,9 +9,16 @@ float Screen::Dpi() { return Window::Shown() ? Window::Shown()->Dpi() : 0; }
 int Screen::RefreshRate() { return Window::Shown() ? Window::Shown()->RefreshRate() : 0; }
 
 void Screen::SetResolution(int width, int height, bool wantFullScreen) {
-  size = {std::max(width, 1), std::max(height, 1)};
+  const Resolution wanted{std::max(width, 1), std::max(height, 1)};
+  SetSize(wanted);
   fullScreen = wantFullScreen;
-  if (Window* window = Window::Shown()) window->Resize(size, fullScreen);
+  if (Window* window = Window::Shown()) window->Resize(wanted, fullScreen);
+}
+
+/// On an upright display the picture has bars above and below, for the screens need the width.
+void Screen::SetSize(Resolution room) {
+  constexpr float kLeastAspect = 1.25f;
+  size = {room.width, std::min(room.height, std::max(int(float(room.width) / kLeastAspect), 1))};
 }
 
 std::vector<Resolution> Screen::Resolutions() {

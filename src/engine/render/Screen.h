@@ -46,6 +46,8 @@ public:
 private:
   friend class Graphics;
 
+  static void SetSize(Resolution room);
+
   static inline Resolution size{1280, 720};
   static inline bool fullScreen = false;
 };

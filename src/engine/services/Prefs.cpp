@@ -142,9 +142,9 @@ public:
   bool Save() {
     if (!changed && LastWritten() == lastWritten) return true;
     if (damaged && !SetAsideDamagedFile()) return false;
-    Device::DataFolder();  // Makes it again if it has been removed meanwhile.
     const fs::path fresh = fmt::format("{}{}{}", file.string(), kFreshSuffix, getpid());
     try {
+      fs::create_directories(file.parent_path());  // It may have been removed meanwhile.
       const RawFile out(fresh, O_WRONLY | O_CREAT | O_TRUNC);
       out.Write(Encode(entries));
       out.Sync();

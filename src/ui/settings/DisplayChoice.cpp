@@ -39,7 +39,7 @@ void ApplyQuality(int level) {
 DisplayChoice DisplayChoice::Current() {
   return {.fullScreen = Screen::IsFullScreen(),
           .size = {Screen::Width(), Screen::Height()},
-          .monitor = StoredIndex(kMonitorKey, Screen::Displays().size(), 0),
+          .monitor = Screen::Display(),
           .quality = StoredQuality()};
 }
 
@@ -47,7 +47,8 @@ void DisplayChoice::ApplyStored() {
   ApplyQuality(StoredQuality());
   const Resolution stored{Prefs::GetInt(kWidthKey), Prefs::GetInt(kHeightKey)};
   if (stored.width <= 0 || stored.height <= 0) return;
-  if (const int display = Current().monitor; display > 0) Screen::MoveToDisplay(display);
+  if (const int monitor = StoredIndex(kMonitorKey, Screen::Displays().size(), 0); monitor != Screen::Display())
+    Screen::MoveToDisplay(monitor);
   Screen::SetResolution(stored.width, stored.height, Prefs::GetInt(kModeKey) == kFullScreenMode);
 }
 

@@ -92,6 +92,9 @@ void WindowSettingsResolution::SwitchMonitor(int newIndex) {
   choice.FitTo(displays[newIndex]);
   Prefs::SetInt("OpenSettingsOnStart", 1);
   choice.SaveResolutionToPrefs();
+  // Where the game is closed, it opens again.
+  Screen::MoveToDisplay(newIndex);
+  Screen::SetResolution(choice.size.width, choice.size.height, choice.fullScreen);
   App::Quit();
 }
 

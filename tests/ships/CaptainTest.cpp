@@ -84,6 +84,23 @@ TEST_F(Captain, KeepsOffTheShoreWhateverHisOrders) {
   }
 }
 
+TEST_F(Captain, TurnsForAShipInHisWayThoughThereIsAShoalAbeam) {
+  Build(R"(<Object layer="Island" tag="Island" pos="48 0 150"><BoxCollider size="40 20 700"/></Object>)");
+  const Ship* ship = Launch(eParty::spain);
+  const Ship* moored = Launch(eParty::spain, {-10, 0, 140}, 90);
+  const Ship* enemy = Launch(eParty::british, {0, 0, 450});
+  for (const Ship* still : {moored, enemy}) still->aiShip->SetBehaviour(eAI::stay);
+  ship->aiShip->SetBehaviour(eAI::attack);
+  float nearest = Gap(ship, moored);
+  EXPECT_TRUE(RunUntil(
+      [&] {
+        nearest = std::min(nearest, Gap(ship, moored));
+        return ship->object->Position().z > 180;
+      },
+      200));
+  EXPECT_GT(nearest, moored->sizeV.z / 2 + ship->sizeV.x);
+}
+
 TEST_F(Captain, AMerchantFleesUnderLittleSailAndTurnsHomeWhenFarOff) {
   const Ship* merchant = Launch(eParty::spain);
   const Ship* raider = Launch(eParty::british, {0, 0, -150});

@@ -258,7 +258,8 @@ bool ShipAI::ComeOffShore() {
 
 bool ShipAI::MakeEmergencyTurn() {
   if (std::abs(emergencyTurn) <= kTurnOverSeconds) return false;
-  Turn(emergencyTurn);
+  // What she would run into is nearer than a shoal abeam, though not than one ahead.
+  if (leadsman.Turn() == 0) PutHelm(emergencyTurn);
   emergencyTurn = MoveTowards(emergencyTurn, 0, Time::Delta());
   if (std::abs(emergencyTurn) <= kTurnOverSeconds) {
     emergencyTurn = 0;

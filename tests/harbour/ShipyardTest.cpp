@@ -20,6 +20,8 @@ namespace {
 
 class ShipyardTest : public PortTest {
 protected:
+  static constexpr int kCartagena = 106;
+
   static void ClickNode(Component& screen, std::string_view id) {
     screen.object->FindDescendant(id)->Find("Node")->Send("Click");
   }
@@ -132,9 +134,10 @@ TEST_F(ShipyardTest, TheKitRateFallsToItsFloor) {
 }
 
 TEST_F(ShipyardTest, WhatGoldHasBoughtIsNeverSoldForMore) {
-  Arrive(kMaracaibo, {kKetch});
+  // Nowhere does a ship fetch more than in a capital, and nobody gets more for her than a beginner.
+  Arrive(kCartagena, {kKetch});
   Player::hour = 6;
-  Player::level = 40;
+  Player::level = 1;
   Player::upgrade.Add(eSkill::shipSeller);
   auto& skills = Open<Ship_UI_Skills>();
   auto& window = Open<Window_UI_change_SP>();
@@ -144,7 +147,7 @@ TEST_F(ShipyardTest, WhatGoldHasBoughtIsNeverSoldForMore) {
     const IAPShopItem& product = *GameIAPShop_Callbacks::FindProduct(listed.sku);
     const bool isGold = product.sku.starts_with(GameIAPShop_Callbacks::prefix_gold);
     if (!product.purchaseItemCallback || isGold || GameIAPShop_Callbacks::IsOwned(product.sku)) continue;
-    const size_t fleet = Player::GetShipsManifestsInArea(kMaracaibo).size();
+    const size_t fleet = Player::GetShipsManifestsInArea(kCartagena).size();
     Player::SetGold(0);
     ASSERT_TRUE(GameIAPShop_Callbacks::OnPurchasedItem(product, "BUY", true)) << product.sku;
     if (Player::skillPoints > 0) {
@@ -156,7 +159,7 @@ TEST_F(ShipyardTest, WhatGoldHasBoughtIsNeverSoldForMore) {
     }
     while (Player::skillPoints > 0) window.ChangeForGold();
     int proceeds = Player::GetGold();
-    if (const auto ships = Player::GetShipsManifestsInArea(kMaracaibo); ships.size() > fleet)
+    if (const auto ships = Player::GetShipsManifestsInArea(kCartagena); ships.size() > fleet)
       proceeds += ships.back()->GetSellPrice();
     EXPECT_LE(proceeds, GameIAPShop::GetSkuInappsForGoldPrice(product.sku)) << product.sku;
   }

@@ -41,7 +41,7 @@ TEST_F(TextFields, ControlASelectsAllForTheNextKeyAndControlVPastes) {
   Type("old");
   command(Key::A);
   EXPECT_TRUE(Named("Mail/Selection")->IsActive());
-  Input::PostClipboard("new");
+  Input::PostClipboard("ne\nw\n");
   command(Key::V);
   EXPECT_EQ(Field("Mail").GetText(), "new");
   command(Key::V);

@@ -1,5 +1,6 @@
 #include "state/fleet/Manifest.h"
 
+#include "frame/platform/Platform.h"
 #include "match/MultiplayerGame.h"
 #include "sea/batteryDirection.h"
 #include "ships/Ship.h"
@@ -171,7 +172,10 @@ int Manifest::GetFlatSellPrice() const {
 
 int Manifest::GetSellPrice() const {
   const auto levelIndex = size_t(Player::GetLevel() - 1);
-  float factor = levelIndex < kSellFactorOfLevel.size() ? kSellFactorOfLevel[levelIndex] : 1;
+  // The help for beginners is for prizes. On a ship from a store that takes gold he would make a profit.
+  const bool boughtForGold = Platform::inappsForGold && !inAppPurchaseInfo.empty();
+  const bool helped = levelIndex < kSellFactorOfLevel.size() && !boughtForGold;
+  float factor = helped ? kSellFactorOfLevel[levelIndex] : 1;
   if (Player::upgrade.Has(eSkill::shipSeller)) factor *= kShipSellerFactor;
   if (const Location* market = Map::GetLocation(Player::area)) factor *= 0.2f * float(market->size) + 0.3f;
   return TruncateToInt(factor * float(GetFlatSellPrice()));

@@ -47,6 +47,13 @@ bool IsCommand(Key letter) {
   return control && Input::WasPressed(letter);
 }
 
+/// A line break that was copied along with a text sends no form.
+std::u32string PastedCharacters() {
+  std::u32string characters = Str::Decode(Input::Clipboard());
+  std::erase_if(characters, [](char32_t c) { return c < ' '; });
+  return characters;
+}
+
 bool IsLeftAligned(const Text& text) {
   return text.anchor == TextAnchor::left || text.anchor == TextAnchor::topLeft || text.anchor == TextAnchor::bottomLeft;
 }
@@ -308,7 +315,7 @@ std::u32string MUI_InputText::TakeTypedCharacters() {
     if (Platform::macOsStandalone && typed.size() == 2 && typed[0] == typed[1]) typed.pop_back();
     characters += typed;
   }
-  if (Input::WasPressed(Key::Insert) || IsCommand(Key::V)) characters += Str::Decode(Input::Clipboard());
+  if (Input::WasPressed(Key::Insert) || IsCommand(Key::V)) characters += PastedCharacters();
   return characters;
 }
 

@@ -18,7 +18,11 @@ void SetMission(Pilot&, Words& words) {
 }
 
 void SinkParty(Pilot&, Words& words) {
-  for (const Ref<Ship>& ship : ShipsManager::GetAllShipsOfParty(words.Enum<eParty>())) ship->Sink();
+  constexpr float kFatalDamage = 100000;
+  for (const Ref<Ship>& ship : ShipsManager::GetAllShipsOfParty(words.Enum<eParty>())) {
+    // His own are lost as in a fight, or the game would take them for afloat.
+    Party::IsPlayer(ship->party) ? ship->HitHull(kFatalDamage, eParty::pirate1, false) : ship->Sink();
+  }
 }
 
 /// Those who are neither the player's, nor his friends, nor have struck.

@@ -28,6 +28,8 @@ bool CareerOwner::HasRival() {
                                 : Player::initialized && game->HasCareer(CloudSave_UserSession::cloudSave);
 }
 
+bool CareerOwner::SharesCloud() { return IsLoggedIn() && !HasRival(); }
+
 std::string CareerOwner::AccountKey() {
   return IsLoggedIn() ? CloudSave_UserSession::AccountKey()
                       : fmt::format("{}_{}", Prefs::GetString(kServerKey), Account());

@@ -1,6 +1,7 @@
 // The scene controller's ways out of the scene.
 #include <utility>
 
+#include "cloud/account/CareerOwner.h"
 #include "frame/startup/LoadingLevel.h"
 #include "frame/time/TimeManager.h"
 #include "match/MultiplayerGame.h"
@@ -129,8 +130,9 @@ void Mission_UI::OnDeleteSave() {
 
 void Mission_UI::OnDeleteSaveConfirm1(bool yes) {
   if (!yes) return;
-  StartTask(MessageBoxNoTranslate3(Trl::Get("tDeleteSaveWarningInfo2"), true,
-                                   std::bind_front(&Mission_UI::OnDeleteSaveConfirm2, this), false, true,
+  const char* warning = CareerOwner::SharesCloud() ? "tDeleteSaveWarningInfo2" : "tDeleteSaveWarningHere";
+  StartTask(MessageBoxNoTranslate3(Trl::Get(warning), true, std::bind_front(&Mission_UI::OnDeleteSaveConfirm2, this),
+                                   false, true,
                                    /*yesnoreplaced=*/true, false, true));
 }
 

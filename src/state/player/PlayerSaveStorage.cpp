@@ -212,7 +212,7 @@ void Player::ClearSavegame(bool deleteOnCloud) {
   const Prefs::OneWrite together;
   if (deleteOnCloud) KeepFreeChoices();
   // Whoever is logged in keeps his own career in the cloud when another ends here.
-  deleteOnCloud = deleteOnCloud && CareerOwner::IsLoggedIn() && !CareerOwner::HasRival();
+  deleteOnCloud = deleteOnCloud && CareerOwner::SharesCloud();
   // Emptied first as well, so that the fresh game which replaces the cloud's copy inherits nothing from this one.
   ClearAllMembers();
   DeleteGameSave(deleteOnCloud);

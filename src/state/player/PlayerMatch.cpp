@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "cloud/save/CloudSave_Controller.h"
+#include "engine/services/Prefs.h"
 #include "match/MultiplayerGame.h"
 #include "match/spawn/PlayerMulti.h"
 #include "missions/sea/Mission.h"
@@ -105,6 +106,12 @@ void CollectReward(Career& career) {
   career.AddExperience(match->GetExperienceToBank());
 }
 
+/// Nothing for one of an older release, whose ships are brought up to date only where it is loaded.
+std::optional<Career> StoredCareer() {
+  std::optional<Career> stored = ReadSave(Player::LoadGameSave());
+  return stored && stored->loadededver97orLater ? std::move(stored) : std::nullopt;
+}
+
 bool IsRewardStored() { return MultiplayerGame::instance && MultiplayerGame::instance->rewardStored; }
 
 void OnRewardStored() {
@@ -206,18 +213,19 @@ void Player::EndMultiMission() {
 }
 
 void Player::StoreMatchReward(eMultiGameType gameType) {
-  std::optional<Career> stored = ReadSave(LoadGameSave());
+  std::optional<Career> stored = StoredCareer();
   if (!stored || IsRewardStored()) return;
   UnloadGuns();
   Stores().EnterInto(*stored, gameType);
   CollectReward(*stored);
   OnlineRecords().EnterInto(*stored);
+  Prefs::DeleteKey(addInitGold);  // It is in this purse.
   StoreGameSave(WriteSave(*stored));
   OnRewardStored();
 }
 
 void Player::StoreNetBans() {
-  std::optional<Career> stored = ReadSave(LoadGameSave());
+  std::optional<Career> stored = StoredCareer();
   if (!stored) return;
   OnlineRecords().EnterInto(*stored);
   StoreGameSave(WriteSave(*stored));

@@ -33,8 +33,10 @@ int Career::ExperienceGain(int points) const {
 void Career::AddExperience(int points) {
   experience += ExperienceGain(points);
   while (experience > ExperienceOfLevel(int64_t(level) + 1)) {
-    skillPoints += level == 1 ? 2 : 1;
+    const int gained = level == 1 ? 2 : 1;
+    skillPoints += gained;
     ++level;
+    pseudominute += gained + 1;
   }
   ++pseudominute;
 }

@@ -96,7 +96,9 @@ void Window::Resize(Resolution size, bool fullScreen) {
   SDL_SetWindowFullscreen(window.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (fullScreen) return;
   SDL_RestoreWindow(window.get());
-  SDL_SetWindowSize(window.get(), size.width, size.height);
+  // It may come from a larger display.
+  const Resolution room = RoomOnDisplay();
+  SDL_SetWindowSize(window.get(), std::min(size.width, room.width), std::min(size.height, room.height));
   MoveToDisplay(Display());
 }
 

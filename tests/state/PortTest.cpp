@@ -3,10 +3,12 @@
 #include "engine/services/Prefs.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "state/cargo/Cargo.h"
 #include "state/daily/ChallangeOfTheDay.h"
 #include "state/story/TaskManager.h"
 #include "ui/buttons/ClickActions.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/text/Trl.h"
 
 namespace {
 
@@ -157,6 +159,14 @@ TEST_F(PortTest, OldColourListGrowsWhenItsShipIsLaunched) {
   EnterPort();
   const std::vector<Color>& colors = *Player::manifest[0]->customColors;
   EXPECT_TRUE(colors.size() == 8 || colors.size() == 11);
+}
+
+TEST_F(PortTest, EveryGoodHasItsWordsAndItsPicture) {
+  for (int number = 0; number < kCargoKinds; ++number) {
+    const std::string name = EnumName(eCargo(number));
+    for (const char* text : {"tCargo_", "tCargoOf_", "tCargoD_"}) EXPECT_TRUE(Trl::Has(text + name)) << text << name;
+    EXPECT_NE(Cargo::GetIcon(eCargo(number)), nullptr) << name;
+  }
 }
 
 TEST_F(PortTest, GridShowsHeldGoodsWithTheirPricesAndCallsBack) {

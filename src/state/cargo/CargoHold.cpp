@@ -183,7 +183,7 @@ void CargoHold::SaveLaterGoods(FieldWriter& parts) const {
 }
 
 void CargoHold::LoadLaterGoods(FieldReader& parts) {
-  for (size_t good = kGoodsInSavedHold; good < hold.size() && !parts.AtEnd(); ++good) {
+  for (size_t good = kGoodsInSavedHold; good < hold.size() && !parts.Peek().empty(); ++good) {
     hold[good] = parts.Int();
     merchantAuto[good] = parts.Bool();
   }

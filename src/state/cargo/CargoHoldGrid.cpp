@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int kColumns = 7;
+static_assert(kCargoKinds <= 2 * kColumns, "the windows of shop and hold have room for two rows");
 constexpr float kColumnStep = 1.5f;
 constexpr float kRowStep = 1.7f;
 constexpr Color kCheapColor = Rgb(0, 1, 0);

@@ -72,6 +72,7 @@ void ShipAudioAmbient::StepWind() {
 }
 
 void ShipAudioAmbient::StepSeagulls() {
+  seagullsAudio->volume = NatureVolume() * kGullShare;
   if (Time::Real() < sTime) return;
   sTime = Time::Real() + SoundChance().Range(3.3f, 8.5f);
   if (Seagull::CantFly() || NatureVolume() < kFaintest || seagullsAudio->IsPlaying()) return;
@@ -90,6 +91,7 @@ void ShipAudioAmbient::StepPort() {
 }
 
 void ShipAudioAmbient::StepWork() {
+  workAudio->volume = NatureVolume();
   if (!portAudio->IsPlaying() || Weather::dark || workAudio->IsPlaying() || Time::Real() < workTime) return;
   workTime = Time::Real() + SoundChance().Range(6.0f, 14.0f);
   const float bearing = SoundChance().Range(0.0f, 360.0f) * kDegToRad;

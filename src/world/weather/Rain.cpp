@@ -29,14 +29,13 @@ void Rain::OnCreated() {
 
 Task Rain::SetInOrLeave() {
   co_await Frames(kSettlingFrames);
-  if (Weather::rain)
-    patter->SetActive(true);
-  else
-    object->Destroy();
+  if (!Weather::rain) object->Destroy();
+  hasSetIn = Weather::rain;
 }
 
 void Rain::LateUpdate() {
   r->Enable(MUI_data::Get(eCheck::rain));
+  patter->SetActive(hasSetIn && r->IsEnabled());
   const Object* camera = CameraMovement::t;
   if (!camera) return;
   if (r->IsEnabled()) HangBefore(*camera);

@@ -23,4 +23,5 @@ private:
   Ref<Renderer> r;
   Vec2 offset;
   double time = 0;  ///< No lightning before this.
+  bool hasSetIn = false;
 };

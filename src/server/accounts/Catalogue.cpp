@@ -51,12 +51,14 @@ Catalogue::Catalogue(const fs::path& content) {
 
   // A type's id is its class times 100 plus the variant. The first class is cargo afloat.
   std::vector<std::string> classes;
-  for (const pugi::xml_node& each : ReadTable(content / "tables/ship_classes.xml").first_child().children("Class")) {
+  const pugi::xml_document classTable = ReadTable(content / "tables/ship_classes.xml");
+  for (const pugi::xml_node& each : classTable.first_child().children("Class")) {
     const std::string type = each.attribute("type").value();
     const auto name = english.find("tShipType_" + (type == "dbl" ? "double" : type));
     classes.push_back(name == english.end() ? type : name->second);
   }
-  for (const pugi::xml_node& each : ReadTable(content / "tables/ships.xml").first_child().children("Ship")) {
+  const pugi::xml_document shipTable = ReadTable(content / "tables/ships.xml");
+  for (const pugi::xml_node& each : shipTable.first_child().children("Ship")) {
     const int id = each.attribute("id").as_int();
     if (id >= 100) shipTypes[id] = classes.at(size_t(id / 100));
   }

@@ -3,18 +3,26 @@
 #include "engine/CloseRequest.h"
 #include "sea/command/ShipControl.h"
 #include "ui/UI.h"
+#include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
 
-COMPONENT(CloseWarning, FIELDS(question));
+COMPONENT(CloseWarning, FIELDS(question, wayOut, atStake));
 
 void CloseWarning::OnEnabled() {
   CloseRequest::askFirst = [self = Ref<CloseWarning>(this)] { return self && self->Ask(); };
 }
 
+void CloseWarning::Verify() const { UI::VerifyKey(*this, atStake); }
+
+std::string CloseWarning::Warning() const {
+  if (!wayOut) return ShipControl::LeavingWarning();
+  return wayOut->IsActiveSelf() ? "" : Trl::Get(atStake);
+}
+
 bool CloseWarning::Ask() {
   // Behind a curtain he has not read it yet.
   const bool answered = question->IsActiveSelf() && !MUI_Fade::IsCovering();
-  const std::string warning = answered ? "" : ShipControl::LeavingWarning();
+  const std::string warning = answered ? "" : Warning();
   if (warning.empty()) return false;
   question->SetActive(true);
   UI::SetText(question->Find("Text"), warning);

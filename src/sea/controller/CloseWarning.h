@@ -2,13 +2,17 @@
 
 #include "engine/Engine.h"
 
-/// The question between a captain at sea and the end of the game, when he closes its window. Whoever closes it again
-/// means it.
+/// The question between the end of the game and a captain at sea, or with a stake on the table, when he closes its
+/// window. Whoever closes it again means it.
 class CloseWarning : public Component {
 public:
   Ref<Object> question;
+  Ref<Object> wayOut;   ///< A table's. It is hidden as long as there is something to lose.
+  std::string atStake;  ///< There: the key of the question.
 
 private:
   void OnEnabled() override;
+  void Verify() const override;
   bool Ask();
+  std::string Warning() const;
 };

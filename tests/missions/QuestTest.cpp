@@ -255,6 +255,17 @@ TEST_F(QuestTest, ALostWardOrASunkPrizeFailsTheQuestAndReturnsToTheSave) {
   }
 }
 
+TEST_F(QuestTest, TheWordsAfterABattleEndWithTheShipsThatItCost) {
+  Take(59);
+  const ManifestPtr lost = Manifest::NewShip(1286);
+  Player::lostShips = {{.papers = lost}};
+  PlayActiveQuest();
+  EXPECT_TRUE(Says("Help! Help!"));
+  while (Shows("QuestWindow/Next")) Part("QuestWindow/Next").Send("Click");
+  EXPECT_TRUE(Says(lost->myName));
+  EXPECT_TRUE(Player::lostShips.empty());
+}
+
 TEST_F(QuestTest, ABaseWonAtSeaIsChosenInPortAndTheLineCanBeReplayedThrice) {
   Take(59);
   PlayActiveQuest();

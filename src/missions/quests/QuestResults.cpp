@@ -47,6 +47,14 @@ void Execute(eCustomAction action) {
   }
 }
 
+/// The narrator has the last word, for the quest's window stands in for that of the victory.
+std::string WithLosses(const std::string& text, const std::string& speaker) {
+  const std::vector<std::string> ships = Player::TakeLosses();
+  if (ships.empty()) return text;
+  const std::string opening = text.starts_with('#') ? "" : "#" + speaker + "\n";
+  return opening + text + "\n#null\n" + Str::Join(ships, "\n");
+}
+
 }  // namespace
 
 void SideQuestsManager::AddQuestRewards(const Quest& quest) {
@@ -78,7 +86,8 @@ void SideQuestsManager::SolveActiveQuest() {
   const Quest& quest = *activeQuest;
   Complete(quest);
   if (const std::string text = Dialog(quest, id_FinishedDialog); !text.empty()) {
-    Say(quest, text, TreasureIsland::instance ? Answer(SolveQuestMessageCallback) : nullptr);
+    Say(quest, WithLosses(text, quest.StringValue(id_GiverCharacter)),
+        TreasureIsland::instance ? Answer(SolveQuestMessageCallback) : nullptr);
     SoundManager::Play(eSoundFX::mission_succeed);
   }
   Player::job.Clear();

@@ -65,6 +65,12 @@ std::string FateOf(const LostShip& lost) {
   return fate;
 }
 
+std::vector<std::string> FatesOfTheLost() {
+  std::vector<std::string> fates;
+  for (const LostShip& lost : Player::lostShips) fates.push_back(FateOf(lost));
+  return fates;
+}
+
 }  // namespace
 
 void Player::AddManifest(ManifestPtr item) {
@@ -165,12 +171,13 @@ void Player::MournShip(const LostShip& lost) {
   lostShips.push_back(lost);
   if (!lost.afloat) lost.papers->crew = 0;
   if (!ShipControl::HasShips()) return;  // Then it is a defeat.
-  Mission_UI::MessageInfo(FateOf(lost), kMourningSeconds, true);
+  // He may not have read of the last one yet.
+  Mission_UI::MessageInfo(Str::Join(FatesOfTheLost(), "\n"), kMourningSeconds, true);
 }
 
 std::vector<std::string> Player::TakeLosses() {
-  std::vector<std::string> fates;
-  for (const LostShip& lost : std::exchange(lostShips, {})) fates.push_back(FateOf(lost));
+  std::vector<std::string> fates = FatesOfTheLost();
+  lostShips.clear();
   return fates;
 }
 

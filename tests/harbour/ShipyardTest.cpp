@@ -212,6 +212,7 @@ TEST_F(ShipyardTest, BuildingNeedsACompletePlanAndTheGold) {
   plans.BuildShip(kKetch);
   plans.BuildShip(kKetch);
   EXPECT_EQ(Player::GetNumberOfShipsInArea(0), 2);
+  EXPECT_TRUE(Str::Contains(plans.descriptionText->text, "no more than 2 ships")) << plans.descriptionText->text;
 }
 
 TEST(PlanPricesTest, BuildPricesAndOfficeTerms) {

@@ -36,15 +36,14 @@ int DrawType(int offer, int previousType) {
   return type;
 }
 
-/// Whether another could put to sea with him.
-std::string FleetText() {
+}  // namespace
+
+std::string Ship_UI_BuyShip::FleetText() {
   const int sailing = Player::GetNumberOfShipsReadyToSail(), allowed = Player::GetMaxFleetSize();
   if (allowed > Player::fleetSizeMax) return "";
   if (sailing < allowed) return Trl::GetFormat("tDealerFleet", sailing, allowed);
   return Trl::GetFormat("tDealerFleetFull", allowed) + " " + Player::SkillsForMoreShips();
 }
-
-}  // namespace
 
 void Ship_UI_BuyShip::OnEnabled() {
   if (lastArea != Player::area) GenerateShips();

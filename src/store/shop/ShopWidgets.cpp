@@ -2,6 +2,8 @@
 
 #include "engine/render/Text.h"
 #include "harbour/fleet/Ship_Info.h"
+#include "harbour/shipyard/Ship_UI_BuyShip.h"
+#include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "store/ListRows.h"
@@ -11,7 +13,7 @@ RECORD(IAPItemObject, FIELDS(group, button, descriptionButton, buttondisabled, i
                              priceGold, priceGoldDisabled, iconGold, iconGoldDisabled, nextPos));
 RECORD(IAPItemDescription, FIELDS(group, button, buttonDisabled, icon, name, descr, price));
 RECORD(IAPItemDescriptionShip, BASE(IAPItemDescription),
-       FIELDS(sails, hull, cargo, crew, cannons, speed, sideSpeed, deadAngle, broadsideRatio));
+       FIELDS(sails, hull, cargo, crew, cannons, speed, sideSpeed, deadAngle, broadsideRatio, fleet));
 
 IAPItemObject IAPItemObject::CopyAsRow(Object* parent, int index) const {
   IAPItemObject row = *this;
@@ -26,6 +28,7 @@ void IAPItemDescriptionShip::ShowFigures(const IAPShopItem& ship) const {
   const ShipDataElement* type = ShipData::Find(ship.customValInt1);
   if (!type) return Log::Error("IAP: Not found ship {} description {}", ship.customValInt1, ship.sku);
   const ManifestPtr item = Manifest::NewShip(type->id);
+  UI::SetText(fleet, Player::IsInBaseOrTown() ? Ship_UI_BuyShip::FleetText() : "");
   UI::SetText(sails, Ship_Info::SailTextNum(*item));
   UI::SetText(hull, Ship_Info::HullTextNum(*item));
   UI::SetText(cargo, Ship_Info::CargoTextNum(*item, false));

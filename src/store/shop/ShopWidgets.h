@@ -26,7 +26,7 @@ struct IAPItemDescription {
 };
 
 struct IAPItemDescriptionShip : IAPItemDescription {
-  Ref<Text> sails, hull, cargo, crew, cannons, speed, sideSpeed, deadAngle, broadsideRatio;
+  Ref<Text> sails, hull, cargo, crew, cannons, speed, sideSpeed, deadAngle, broadsideRatio, fleet;
 
   void ShowFigures(const IAPShopItem& ship) const;
 };

@@ -6,6 +6,8 @@
 #include "frame/components/SceneHelpers.h"
 #include "state/Player.h"
 #include "ui/UI.h"
+#include "ui/input/MUI_Input.h"
+#include "ui/scroll/MUI_Scroll.h"
 #include "ui/settings/MUI_data.h"
 
 COMPONENT(Message, FIELDS(text, bkg));
@@ -16,6 +18,14 @@ constexpr Vec2 kPadding{0.5f, 0.2f};
 /// The local height of the text's top; a port has its name above it.
 constexpr float kTopAtSea = 5.2f;
 constexpr float kTopInPort = 4.2f;
+/// Of the ship's panel to the left, and of the enemy's to the right, with a gap.
+constexpr float kPanelWidth = 5.3f;
+
+/// On the smallest screens a long line shrinks, so that it covers neither panel.
+float ScaleFor(float width) {
+  const float screen = MUI_Scroll::GetFrustrumSizeAt(MUI_Input::pCamera).x / MUI_data::scale;
+  return MUI_data::scale * std::min(1.0f, (screen - 2 * kPanelWidth) / width);
+}
 
 }  // namespace
 
@@ -58,9 +68,10 @@ void Message::LateUpdate() {
 
 void Message::FitBackground() {
   const Vec2 size = text->LocalBounds().Size() * text->object->LocalScale();
+  const float scale = ScaleFor(size.x + kPadding.x);
   bkg->SetLocalScale(Vec3(size + kPadding, 1));
   bkg->Send("Calculate");
   const float top = Player::IsInBaseOrTown() ? kTopInPort : kTopAtSea;
-  object->SetLocalPosition(WithY(object->LocalPosition(), top - size.y * MUI_data::scale / 2));
-  object->SetLocalScale(Vec3(MUI_data::scale));
+  object->SetLocalPosition(WithY(object->LocalPosition(), top - size.y * scale / 2));
+  object->SetLocalScale(Vec3(scale));
 }

@@ -20,6 +20,9 @@ TEST_F(TextFields, KeysEditAtTheCursorAndTabLeadsToAMaskedField) {
   Tap(Key::Delete);
   Type("r");
   EXPECT_EQ(Field("Mail").GetText(), "aro");
+  Field("Mail").maxLength = 4;
+  Type("ñxo");
+  EXPECT_EQ(Field("Mail").GetText(), "arñx");
 
   Tap(Key::Tab);
   RunSeconds(0.2f);

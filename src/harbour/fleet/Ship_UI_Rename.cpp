@@ -33,8 +33,9 @@ void Ship_UI_Rename::OnEnabled() {
 
 void Ship_UI_Rename::SetManifest(ManifestPtr mi) {
   m = std::move(mi);
-  startInputName = m ? m->myName : "";
-  inputName->SetText(startInputName);
+  inputName->maxLength = maxNameLength;
+  inputName->SetText(m ? m->myName : "");
+  startInputName = inputName->GetText();
   if (!m) return;
 
   const int price = ShipData::GetRenamePrice(m->typeID);

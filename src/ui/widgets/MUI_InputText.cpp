@@ -17,8 +17,8 @@
 
 COMPONENT(MUI_InputText,
           FIELDS(textMesh, emptyTextTip, selection, onlySoftwareKeyboard, emailInput, passwordInput,
-                 hideTouchScreenKbdInput, touchScreenKbdPlaceholderText, cursorBlinkOnTime, cursorBlinkOffTime,
-                 scrollSpeed),
+                 hideTouchScreenKbdInput, maxLength, touchScreenKbdPlaceholderText, cursorBlinkOnTime,
+                 cursorBlinkOffTime, scrollSpeed),
           MESSAGES(Down, Click, SetKeyboardInputActive, CloseKeyboard, UpdateText));
 
 // Fields run on real time, for the game is often paused behind them.
@@ -91,7 +91,7 @@ void MUI_InputText::Verify() const { UI::VerifyKey(*this, touchScreenKbdPlacehol
 void MUI_InputText::SetText(std::string_view text) { SetText(text, Str::Length(text)); }
 
 void MUI_InputText::SetText(std::string_view text, int cursorPos) {
-  textVal = text;
+  textVal = Str::Slice(text, 0, maxLength);
   cursor = Clamp(cursorPos, 0, Str::Length(textVal));
   allSelected = false;
   Redraw();

@@ -22,6 +22,7 @@ public:
   bool emailInput = false;
   bool passwordInput = false;
   bool hideTouchScreenKbdInput = false;
+  int maxLength = INT32_MAX;  ///< In characters.
   /// A text key.
   std::string touchScreenKbdPlaceholderText;
   float cursorBlinkOnTime = 0.8f;

@@ -174,7 +174,8 @@ void Ship_UI_Abordage::WatchDefiant() {
 
 void Ship_UI_Abordage::ExplainMissingButton(const Ship& ship, float distance, float reach) {
   if (distance < reach) {
-    Explain("tBoardTooFast", kNeverAgain);
+    // With her sails furled she is about to lie still by herself.
+    if (ship.sailState != eSailState::none) Explain("tBoardTooFast", kNeverAgain);
   } else if (distance < reach * kNearRing && ship.currentSpeed < kMaxBoardingSpeed) {
     // Whoever waits here does not know what for.
     Explain("tBoardOutsideRing", kRemindSeconds);

@@ -121,9 +121,9 @@ public:
 
   // Leaving for the main menu.
 
-  /// Warns first, where leaving would cost the player something.
   /// What the player would lose by leaving now, as a question; empty when he would lose nothing.
   static std::string LeavingWarning();
+  /// Warns first, where leaving would cost the player something.
   void ExitGame();
   void ExitGameNow();
   void ClearSavegame();

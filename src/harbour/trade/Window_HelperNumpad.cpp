@@ -13,7 +13,6 @@ void Window_HelperNumpad::Show(MUI_Slider* driven, int highest) {
   maxVal = std::max(highest, 1);
   tmpPrev = MUI_data::GetFloat(eSlider::tmp);
   currVal = 0;
-  UI::SetText(maxValue, fmt::format("/{}", maxVal));
   UpdateSlider();
 }
 
@@ -28,6 +27,7 @@ void Window_HelperNumpad::EnterDel() {
 }
 
 void Window_HelperNumpad::UpdateSlider() {
+  UI::SetText(maxValue, fmt::format("{}/{}", IsEmpty() ? "" : std::to_string(currVal), maxVal));
   slider->SetVal(IsEmpty() ? 0 : AmountPicker::ShareOf(currVal, maxVal), true);
 }
 

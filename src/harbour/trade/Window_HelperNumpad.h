@@ -7,7 +7,7 @@ class MUI_Slider;
 /// The keypad of an amount picker. It moves the picker's slider to the number typed.
 class Window_HelperNumpad : public Component {
 public:
-  Ref<Text> maxValue;
+  Ref<Text> maxValue;  ///< After the number typed.
 
   void Show(MUI_Slider* driven, int highest);
   /// A digit that would pass the maximum is ignored.

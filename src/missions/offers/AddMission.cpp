@@ -1,9 +1,11 @@
 #include "missions/offers/AddMission.h"
 
 #include "missions/offers/MissionManagerNew.h"
+#include "missions/sea/Mission.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "ui/sound/SoundManager.h"
+#include "world/map/Map.h"
 
 COMPONENT(AddMission, MESSAGES(ClickAddMission));
 
@@ -12,7 +14,8 @@ void AddMission::ClickAddMission() {
   if (Player::GetGold() < kPrice) return Mission_UI::MessageBox("tAddMission_Fail");
 
   Player::AddGold(-kPrice);
-  if (MissionManagerNew::AddMission()) {
+  if (const MissionPtr mission = MissionManagerNew::AddMission()) {
+    Map::CenterOnLocationAfterOpen(Map::GetLocation(mission->area), true);
     Mission_UI::MessageBox("tAddMission_Success");
     SoundManager::Play(eSoundFX::new_mission);
   } else {

@@ -6,6 +6,7 @@
 #include "state/Player.h"
 #include "ui/UI.h"
 #include "ui/text/Trl.h"
+#include "world/map/Map.h"
 
 COMPONENT(MissionManager, FIELDS(buttons, bText, window, text, result, newMissionText), MESSAGES(Rummors));
 
@@ -70,5 +71,6 @@ std::string MissionManager::Buy(int rumour) {
   const MissionPtr mission = MissionManagerNew::Rummors(rumour);
   if (!mission) return Trl::Get("tNoRumorsCheat");
   SetActive(newMissionText, true);
+  Map::CenterOnLocationAfterOpen(Map::GetLocation(mission->area), true);
   return Trl::Get("tHadRumors") + "\n\n" + mission->GetDescription();
 }

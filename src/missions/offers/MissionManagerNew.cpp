@@ -28,7 +28,7 @@ int DrawRumour() {
 
 }  // namespace
 
-bool MissionManagerNew::AddMission() { return Rummors(DrawRumour()) != nullptr; }
+MissionPtr MissionManagerNew::AddMission() { return Rummors(DrawRumour()); }
 
 MissionPtr MissionManagerNew::Rummors(int b) {
   return Player::GenerateMission(b >= 0 && b < std::ssize(kRumours) ? kRumours[size_t(b)] : eMission(b));

@@ -84,7 +84,7 @@ void MapLabels::Annotate(Location& place, bool pointedOut) {
   const bool hasJob = place.In(Player::job.GetArea());
   if (place.type == eLoc::mission && !place.In(Player::area)) {
     AddRing(place, Ring::mission);
-    if (!hasJob || !Player::job.IsJobOnMission()) return;
+    if (!hasJob || !Player::job.IsJobOnMission()) return pointedOut ? AddRing(place, Ring::goal) : void();
   }
   if (IsContested(place)) AddRing(place, Ring::battle);
 

@@ -44,7 +44,8 @@ void main() {
   vec3 bounce = 0.2 * _ColorSun.rgb * max(-_SunDir.y, 0.2) * (1.0 - abs(normal.y));
   vec3 light = 0.92 * (ambientLight(normal) + _ColorSun.rgb * facing) + bounce * (1.5 - 2.0 * facing);
 
-  vDaylit = vec4(moonlit(paint * light), (mat3(_Model) * aPosition).x);
+  // A lamp stands 14 metres to the left of the middle of each piece of the quay.
+  vDaylit = vec4(moonlit(paint * light), (mat3(_Model) * aPosition).x + 14.0);
   vShade = vec4(moonlit(0.9 * paint * sunLost(facing, 0.0)), vUv.y);
   vLamps = vec4(lamps, surface);
   vAir = vec4(haze.rgb * (1.0 - clear), world.y);

@@ -1,5 +1,6 @@
 // Everything on a ship that is made of wood, paint, iron or glass. The alpha of a vertex's colour
 // names its paint and its pattern (see models/ships/Finish.h); texture coordinates are in metres.
+// STREET has lamplight by night, as much of it as the first texture coordinate says.
 // HULL shoots holes into the planking as _HP falls from 1 to 0, and mirrors the water, _Color, low on the side.
 #include "surface.glsl"
 #include "lighting.glsl"
@@ -16,6 +17,10 @@ flat VARYING vec4 vJoint; // the joints' colour and strength
 
 #ifdef VERTEX
 uniform vec4 _Color1, _Color2, _Color3, _Color4, _ColorS;
+#ifdef STREET
+uniform float _Latern;
+uniform vec4 _Candle;
+#endif
 
 // Plain, side planks, deck planks, window panes, grating, carving, panelling.
 const vec2 cellMetres[7] = vec2[](vec2(1.0), vec2(5.5, 0.3), vec2(6.0, 0.26), vec2(1.0),
@@ -56,6 +61,10 @@ void main() {
   float glint = sunGlint(vWorld, normal, 14.0).g / max(_ColorSun.g, 0.01) * (coat == 5 ? 0.45 : 0.1);
   vec3 thrown = 0.2 * _ColorSun.rgb * (0.55 - 0.45 * dot(normal, -_SunDir.xyz)) * (1.0 - abs(normal.y));
   vLight = vec4(lightAt(vWorld, normal) + thrown, glint);
+#ifdef STREET
+  vLight.rgb *= 1.0 - 0.45 * _Latern * (1.0 - _ColorSun.r); // as in town.glsl
+  vLight.rgb += aUv.x * _Latern * (1.0 - 0.6 * _ColorSun.r) * _Candle.rgb * vec3(1.0, 0.85, 0.6);
+#endif
   vSun = vec4(movingPlace(vWorld, normal, 0.22), sunFacing(normal));
   vHaze = hazeAt(vWorld);
 }

@@ -1,12 +1,14 @@
 // Figures: "sailor" and a pose, one limb of the sailor who walks, or "townsfolk", who stand about in a crowd.
-// A figure bears a look from four metres, is a hundred triangles from the orbiting camera, and a speck beyond that.
+// A figure bears a look from two metres, is a hundred triangles from the orbiting camera, and a speck beyond that.
 #include <utility>
 
 #include "models/ships/Joinery.h"
 
 namespace {
 
-constexpr float kPortraitWithinMetres = 20;
+constexpr float kPortraitWithinMetres = 20, kShipmateWithinMetres = 6;
+/// How much rounder than a portrait he is who stands beside the player.
+constexpr float kShipmateRoundness = 1.7f;
 constexpr float kLean = 0.74f;  ///< A trunk's depth over its width.
 
 enum class Hat { kerchief, tricorn, straw, bonnet };
@@ -172,18 +174,23 @@ public:
 private:
   int Round(int sides) const { return RoundToInt(float(sides) * roundness); }
 
-  /// Cloth about a limb, in folds. The girths run upward.
+  /// Cloth about a limb, in folds that are darker the deeper they are. The girths run upward.
   void Drape(const std::vector<Girth>& limb, int sides, float folds) {
+    constexpr float kGloomInFolds = 2.2f;
     std::vector<Path> rings;
+    std::vector<float> light;
     for (size_t i = 0; i < limb.size(); ++i) {
       const Vec3 along = limb[std::min(i + 1, limb.size() - 1)].at - limb[i > 0 ? i - 1 : 0].at;
       const Quat frame = FromToRotation(kUp, Normalize(along));
       rings.push_back(Trace(sides, [&](float t) {
-        const float crease = 1 + folds * std::sin(6 * kPi * t + 2.3f * float(i));
-        return limb[i].at + frame * Euler(0, -360 * t, 0) * Vec3(0, 0, -limb[i].radius * crease);
+        const float crease = folds * std::sin(6 * kPi * t + 2.3f * float(i));
+        light.push_back(1 - kGloomInFolds * (folds - crease));
+        return limb[i].at + frame * Euler(0, -360 * t, 0) * Vec3(0, 0, -limb[i].radius * (1 + crease));
       }));
     }
+    const int first = b.VertexCount();
     b.Loft(rings);
+    for (size_t i = 0; i < light.size(); ++i) b.Draft().colors[first + i] = Shaded(b.color, light[i]);
   }
 
   void DressTrunk(float back) {
@@ -204,15 +211,19 @@ private:
       b.Panel({0.028f * side, back - 0.03f, 0.2f}, Vec3(0.02f, 0, 0), Vec3(-0.014f * side, 0.05f, -0.042f), kForward);
   }
 
-  /// Open in front.
+  /// Open in front, where its edges lie against the shirt.
   void Waistcoat(float back) {
     const auto edge = [&](float up, float radius, float opening) {
-      return Trace(Round(9),
-                   [&](float t) { return Euler(0, Lerp(-opening, opening - 360, t), 0) * Vec3(0, up, radius); });
+      const int steps = Round(9) + 2;
+      return Trace(steps, [&](float t) {
+        const float along = Clamp01((t * float(steps) - 1) / float(steps - 2));
+        const float inward = t == 0 || t == 1 ? 0.88f : 1;
+        return Euler(0, Lerp(-opening, opening - 360, along), 0) * Vec3(0, up, radius * inward);
+      });
     };
     b.Paint(Shaded(wardrobe.trousers, 0.72f));
     b.Loft({edge(0.03f, 0.2f, 38), edge(0.2f, 0.214f, 30), edge(back - 0.08f, 0.232f, 34),
-            edge(back + 0.02f, 0.186f, 46)});
+            edge(back - 0.005f, 0.19f, 36), edge(back + 0.03f, 0.146f, 48)});
   }
 
   /// Half closed, with the thumb ahead.
@@ -257,47 +268,67 @@ private:
   }
 
   void Portrait() {
-    b.Paint(wardrobe.skin).Grid(Round(10), Round(6), FaceAt);
-    b.Tube({{0, 0.034f, 0.098f}, {0, -0.012f, 0.124f}, {0, -0.03f, 0.112f}}, 0.009f, 0.018f, 4);
-    b.BothSides([&] { b.Sphere({0.104f, -0.008f, 0.004f}, {0.014f, 0.032f, 0.022f}, 5); });
-    const Vec3 across(0.016f, 0, -0.006f), up = kUp * 0.0075f;
-    b.BothSides([&] {
-      b.Paint(Finishes::kWhiteLead);
-      b.Panel({0.037f, 0.014f, 0.106f}, across, up, kForward);
-      b.Paint(Finishes::kGloom);
-      b.Panel({0.036f, 0.014f, 0.108f}, across * 0.42f, up, kForward);
-      b.Paint(wardrobe.hair);
-      b.Panel({0.039f, 0.036f, 0.106f}, across * 1.25f, Vec3(0.003f, 0.0045f, 0), kForward);
+    b.Paint(wardrobe.skin).Grid(Round(10), Round(7), [](float u, float v) {
+      const float up = -std::cos(kPi * v), out = v > 0 && v < 1 ? std::sin(kPi * v) : 0;
+      return SkullAt({std::sin(2 * kPi * u) * out, up, -std::cos(2 * kPi * u) * out});
     });
-    Color lips = Shaded(wardrobe.skin, 0.72f);
+    const Vec3 bridge = FaceAt({0, 0.036f}), nostrils = FaceAt({0, -0.032f});
+    b.Tube({bridge - kForward * 0.004f, Lerp(bridge, nostrils, 0.45f) + kForward * 0.008f,
+            Lerp(bridge, nostrils, 0.85f) + kForward * 0.017f, nostrils},
+           0.008f, 0.0165f, Round(4));
+    b.BothSides([&] {
+      b.Paint(wardrobe.skin).Sphere({0.1f, -0.004f, 0}, {0.012f, 0.028f, 0.019f}, Round(6));
+      Feature(Finishes::kWhiteLead, {0.036f, 0.013f}, {0.0165f, 0.0085f}, 0.002f);
+      Feature(wardrobe.hair, {0.0355f, 0.013f}, {0.0075f, 0.0082f}, 0.003f);
+      Feature(Finishes::kGloom, {0.0355f, 0.013f}, {0.0038f, 0.0042f}, 0.0036f);
+      Feature(wardrobe.hair, {0.038f, 0.034f}, {0.021f, 0.0048f}, 0.004f);
+    });
+    Color lips = Shaded(wardrobe.skin, 0.78f);
     lips.y *= 0.8f;
-    b.Paint(lips);
-    b.Panel({0, -0.062f, 0.113f}, kRight * 0.022f, kUp * 0.005f, kForward);
+    Feature(lips, {0, -0.0595f}, {0.024f, 0.0042f}, 0.003f);
+    Feature(Shaded(lips, 1.12f), {0, -0.067f}, {0.019f, 0.005f}, 0.004f);
 
     // Thick enough for its flat sides to lie over the skull.
-    b.Paint(wardrobe.hair).Sphere({0, -0.008f, -0.034f}, {0.113f, 0.112f, 0.106f}, Round(7));
-    if (wardrobe.hat == Hat::kerchief) b.Sphere({0, -0.088f, 0.04f}, {0.068f, 0.05f, 0.066f}, Round(6));  // a beard
-    if (wardrobe.hat == Hat::tricorn) b.Tube({0, -0.01f, -0.12f}, {0, -0.22f, -0.145f}, 0.024f, 0.01f, 4, false);
+    b.Paint(wardrobe.hair).Sphere({0, -0.008f, -0.034f}, {0.113f, 0.112f, 0.106f}, Round(8));
+    if (wardrobe.hat == Hat::kerchief) b.Sphere({0, -0.092f, 0.036f}, {0.068f, 0.05f, 0.068f}, Round(7));  // a beard
+    if (wardrobe.hat == Hat::tricorn) b.Tube({0, -0.01f, -0.12f}, {0, -0.22f, -0.145f}, 0.024f, 0.01f, Round(4), false);
     PutOnHat();
   }
 
-  /// A skull with a jaw, a chin and hollows for the eyes.
-  static Vec3 FaceAt(float u, float v) {
-    const float up = -std::cos(kPi * v), out = v > 0 && v < 1 ? std::sin(kPi * v) : 0;
-    const Vec3 way(std::sin(2 * kPi * u) * out, up, -std::cos(2 * kPi * u) * out);
-    const float jaw = SmoothStep(0.1f, -0.95f, up), front = std::max(way.z, 0.0f);
-    const float hollow = front * std::max(0.0f, 1 - std::abs(up - 0.12f) * 5) * std::min(1.0f, 3 * std::abs(way.x));
+  /// A skull with a jaw, a chin and hollows for the eyes, in a direction from its middle.
+  static Vec3 SkullAt(Vec3 way) {
+    const float jaw = SmoothStep(0.1f, -0.95f, way.y), front = std::max(way.z, 0.0f);
+    const float hollow = front * std::max(0.0f, 1 - std::abs(way.y - 0.12f) * 5) * std::min(1.0f, 3 * std::abs(way.x));
     return {way.x * 0.095f * (1 - 0.2f * jaw), way.y * 0.13f,
             way.z * 0.112f * (way.z < 0 ? 1 - 0.4f * jaw : 1) + front * (0.014f * jaw - 0.006f * hollow)};
+  }
+
+  /// The skin at a point of the face as seen from before it.
+  static Vec3 FaceAt(Vec2 at) {
+    const float up = at.y / 0.13f, across = at.x / (0.095f * (1 - 0.2f * SmoothStep(0.1f, -0.95f, up)));
+    return SkullAt({across, up, std::sqrt(std::max(0.0f, 1 - up * up - across * across))});
+  }
+
+  /// An eye, a brow or a lip: it follows the face, so far off the skin.
+  void Feature(Color paint, Vec2 middle, Vec2 reach, float off) {
+    std::vector<Vec3> outline;
+    const int corners = Round(4);
+    for (int i = 0; i < corners; ++i) {
+      const float turn = 2 * kPi * float(i) / float(corners);
+      outline.push_back(FaceAt(middle + reach * Vec2(std::cos(turn), std::sin(turn))) + kForward * off);
+    }
+    b.Paint(paint).Polygon(outline);
   }
 
   void PutOnHat() {
     b.Paint(wardrobe.headgear);
     if (wardrobe.hat == Hat::bonnet) {
-      b.Sphere({0, 0.03f, -0.03f}, {0.122f, 0.125f, 0.115f}, Round(8));
+      b.Sphere({0, 0.045f, -0.012f}, {0.125f, 0.112f, 0.121f}, Round(9));
       return;
     }
-    b.Lathe({{0.117f, 0.05f}, {0.112f, 0.09f}, {0.074f, 0.14f}, {0, 0.158f}}, Round(8));
+    // Its hem is turned in, so that nobody looks between it and the temples.
+    b.Lathe({{0.08f, 0.052f}, {0.12f, 0.045f}, {0.116f, 0.09f}, {0.094f, 0.127f}, {0.055f, 0.15f}, {0, 0.158f}},
+            Round(8));
     if (wardrobe.hat == Hat::tricorn) Brim();
     if (wardrobe.hat == Hat::straw) b.Lathe({{0.11f, 0.045f}, {0.24f, 0.035f}, {0.24f, 0.045f}, {0.11f, 0.065f}}, 12);
     if (wardrobe.hat != Hat::kerchief) return;
@@ -307,8 +338,8 @@ private:
 
   /// Turned up on three sides, with a corner to the front.
   void Brim() {
-    const auto edge = [](float out) {
-      return Trace(18, [&](float t) {
+    const auto edge = [this](float out) {
+      return Trace(Round(18), [&](float t) {
         const float corner = 0.5f + 0.5f * std::cos(6 * kPi * t);
         return Euler(0, 360 * t, 0) *
                Vec3(0, 0.055f + out * (0.085f - 0.06f * corner), 0.112f + out * (0.03f + 0.05f * corner));
@@ -324,14 +355,18 @@ private:
 
 std::shared_ptr<Mesh> Posed(const Pose& pose) {
   const Wardrobe clothes{.hat = pose.hat};
-  const std::shared_ptr<Mesh> figure = Sculptor(Detail::fine, clothes).Figure(pose).Enliven().Build();
-  figure->coarse =
-      MeshBuilder().Paint(clothes.shirt).Tube(kUp * 0.5f, pose.chest + kUp * 0.25f, 0.25f, 0.15f, 3, false).Build();
-  figure->coarseDistance = Joinery::kCoarseBeyondMetres;
-  const std::shared_ptr<Mesh> portrait = Sculptor(Detail::closeUp, clothes).Figure(pose).Enliven().Build();
-  portrait->coarse = figure;
-  portrait->coarseDistance = kPortraitWithinMetres;
-  return portrait;
+  // His shadow is cast by what he is from far away, and is to begin at his feet.
+  std::shared_ptr<Mesh> figure =
+      MeshBuilder().Paint(clothes.shirt).Tube(kZero, pose.chest + kUp * 0.25f, 0.2f, 0.16f, 3, false).Build();
+  const auto refine = [&](float beyond, Detail detail, float roundness) {
+    const std::shared_ptr<Mesh> finer = Sculptor(detail, clothes, roundness).Figure(pose).Enliven().Build();
+    finer->coarse = std::exchange(figure, finer);
+    finer->coarseDistance = beyond;
+  };
+  refine(Joinery::kCoarseBeyondMetres, Detail::fine, 1);
+  refine(kPortraitWithinMetres, Detail::closeUp, 1);
+  refine(kShipmateWithinMetres, Detail::closeUp, kShipmateRoundness);
+  return figure;
 }
 
 const MeshGenerator sailor("sailor", [](std::string_view part) -> std::shared_ptr<Mesh> {
@@ -375,29 +410,67 @@ Wardrobe DressTownsman(RandomStream& random) {
   return clothes;
 }
 
-std::shared_ptr<Mesh> Crowd(Detail detail, int count, Vec2 reach, int seed) {
+/// How much of the street lamps' light falls on a point. The nearest stands at `lamp`, and others beside it along x.
+float Lamplight(Vec3 point, Vec3 normal, Vec2 lamp) {
+  constexpr float kBetweenLamps = 30, kLampHeight = 4.3f, kReachMetres = 15, kGlimmer = 0.16f, kBrightness = 1.8f;
+  float light = kGlimmer;
+  for (const float along : {-kBetweenLamps, 0.0f, kBetweenLamps}) {
+    const Vec3 way = Vec3(lamp.x + along, kLampHeight, lamp.y) - point;
+    const float nearness = std::max(0.0f, 1 - Square(Length(way) / kReachMetres));
+    light += kBrightness * Square(nearness) * std::max(0.0f, 0.3f + 0.7f * glm::dot(normal, Normalize(way)));
+  }
+  return light;
+}
+
+/// The second material is for the shade that people stand in when they are near.
+std::shared_ptr<Mesh> Crowd(Detail detail, int count, Vec2 reach, int seed, Vec2 lamp) {
+  constexpr float kTalkingMetres = 1.2f;
   RandomStream random(seed);
   MeshBuilder crowd;
+  std::vector<Vec3> places;
+  Vec3 place;
+  float heading = 0;
+  const auto ahead = [&] { return place + Euler(0, heading, 0) * kForward * kTalkingMetres; };
   for (int i = 0; i < count; ++i) {
-    const float x = random.Range(-reach.x, reach.x);
-    const float z = random.Range(-reach.y, reach.y);
-    const float heading = random.Range(0.0f, 360.0f);
+    if (i % 3 == 1) {  // He talks with the last one.
+      place = ahead();
+      heading += 180;
+    } else {
+      place.x = random.Range(-reach.x, reach.x);
+      place.z = random.Range(-reach.y, reach.y);
+      heading = random.Range(0.0f, 360.0f);
+      if (std::abs(ahead().x) > reach.x || std::abs(ahead().z) > reach.y) heading += 180;
+    }
+    places.push_back(place);
     const Pose& pose = kAtLeisure[random.Range(0, int(std::size(kAtLeisure)))];
     const Wardrobe clothes = DressTownsman(random);
     crowd.Append(*Sculptor(detail, clothes).Figure(pose).Enliven(i).Build(),
-                 Compose({x, 0, z}, Euler(0, heading, 0), Vec3(1.05f)));
+                 Compose(place, Euler(0, heading, 0), Vec3(1.05f)));
+  }
+  // Their clothes have no pattern, so that the place on it is free for this.
+  Mesh& people = crowd.Draft();
+  for (size_t i = 0; i < people.uv.size(); ++i)
+    people.uv[i] = Vec2(Lamplight(people.vertices[i], people.normals[i], lamp), 0);
+  if (detail == Detail::closeUp) {
+    crowd.submesh = 1;
+    for (const Vec3& foot : places) {
+      const Vec3 middle = foot + kUp * 0.03f, along = kRight * 0.8f, across = kForward * 0.8f;
+      crowd.Paint(kWhite).Quad(middle - along - across, middle - along + across, middle + along + across,
+                               middle + along - across);
+    }
   }
   return crowd.Build();
 }
 
-/// "townsfolk COUNT REACH-ALONG REACH-ACROSS SEED".
+/// "townsfolk COUNT REACH-ALONG REACH-ACROSS SEED LAMP-ALONG LAMP-ACROSS".
 const MeshGenerator townsfolk("townsfolk", [](std::string_view arguments) {
   constexpr float kSpecksBeyondMetres = 50;
-  Vec4 plan;
-  ReadValue(plan, arguments);
+  std::array<float, 6> plan{};
+  Reflection::ReadList(plan, arguments, nullptr);
   std::shared_ptr<Mesh> crowd;
   for (const Detail detail : {Detail::coarse, Detail::fine, Detail::closeUp}) {
-    const std::shared_ptr<Mesh> finer = Crowd(detail, int(plan.x), {plan.y, plan.z}, int(plan.w));
+    const std::shared_ptr<Mesh> finer =
+        Crowd(detail, int(plan[0]), {plan[1], plan[2]}, int(plan[3]), {plan[4], plan[5]});
     finer->coarse = crowd;
     finer->coarseDistance = detail == Detail::closeUp ? kPortraitWithinMetres : kSpecksBeyondMetres;
     crowd = finer;

@@ -19,6 +19,8 @@ constexpr size_t kMaxVoices = 64;
 constexpr float kShortClipSeconds = 5;
 constexpr float kLowestPitch = 0.05f;
 constexpr float kDyingSeconds = 1.5f;
+/// Between two looks for a sound card that has gone.
+constexpr double kSearchSeconds = 3;
 /// Leaves room for a broadside over the music, so that the limiter only has to catch a fleet action.
 constexpr float kMasterGain = 0.8f;
 /// Not every version of OpenAL limits its output unasked.
@@ -158,6 +160,14 @@ struct Card {
     return true;
   }
 
+  /// The sound server may end, or the only card be pulled out.
+  bool IsLost() const {
+    ALCint connected = ALC_TRUE;
+    if (alcIsExtensionPresent(device.get(), "ALC_EXT_disconnect"))
+      alcGetIntegerv(device.get(), ALC_CONNECTED, 1, &connected);
+    return !connected;
+  }
+
   std::unique_ptr<ALCdevice, decltype(&alcCloseDevice)> device{alcOpenDevice(nullptr), alcCloseDevice};
   std::unique_ptr<ALCcontext, decltype(&DestroyContext)> context{
       device ? alcCreateContext(device.get(), kContextAttributes) : nullptr, DestroyContext};
@@ -174,6 +184,32 @@ void FollowTheHeadset() {
 
 std::optional<Card> card;
 int lastVoice = 0;
+int session = 0;
+/// When to look for a card in place of a lost one.
+std::optional<double> nextSearch;
+
+bool OpenCard() {
+  card.emplace();
+  if (!card->context || !alcMakeContextCurrent(card->context.get())) {
+    card.reset();
+    return false;
+  }
+  alDistanceModel(AL_NONE);
+  alListenerf(AL_GAIN, kMasterGain);
+  ++session;
+  return true;
+}
+
+void ReplaceLostCard() {
+  if (card && card->IsLost()) {
+    Log::Info("Audio: the sound card is gone");
+    card.reset();
+    nextSearch = Time::Real();
+  }
+  if (!nextSearch || Time::Real() < *nextSearch) return;
+  nextSearch = Time::Real() + kSearchSeconds;
+  if (OpenCard()) nextSearch.reset();
+}
 
 }  // namespace
 
@@ -181,17 +217,11 @@ namespace Audio {
 
 void Open() {
   FollowTheHeadset();
-  card.emplace();
-  if (!card->context || !alcMakeContextCurrent(card->context.get())) {
-    Log::Info("Audio: no sound card; the game will be silent");
-    card.reset();
-    return;
-  }
-  alDistanceModel(AL_NONE);
-  alListenerf(AL_GAIN, kMasterGain);
+  if (!OpenCard()) Log::Info("Audio: no sound card; the game will be silent");
 }
 
 void Update() {
+  ReplaceLostCard();
   if (!card) return;
   std::erase_if(abandoned, std::not_fn(IsUnfinished));
   std::erase_if(card->voices, [](const auto& voice) { return voice.second.HasEnded(); });
@@ -201,7 +231,12 @@ void Update() {
   }
 }
 
-void Close() { card.reset(); }
+void Close() {
+  card.reset();
+  nextSearch.reset();
+}
+
+int Session() { return session; }
 
 int Start(const Sound& clip, float fromSeconds, const Mix& mix) {
   if (!card || !card->MakeRoom()) return 0;

@@ -14,6 +14,9 @@ void Open();
 void Update();
 void Close();
 
+/// Changes when another sound card is opened. What was playing is then to be started again.
+int Session();
+
 // For `SoundSource`. A voice is one playing of a clip; it is gone when that ends, and 0 is none.
 
 struct Mix {

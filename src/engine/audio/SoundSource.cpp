@@ -35,7 +35,12 @@ void SoundSource::Play(float fromSeconds) {
   if (hush < 1) calls.insert(std::ranges::upper_bound(calls, hush, std::greater(), &SoundSource::hush), this);
   presence = loop ? 0 : PresenceUnderCalls();
   elapsed = Repeat(fromSeconds, clip->seconds);
-  voice = Audio::Start(*clip, elapsed, MixOf(*this));
+  StartVoice();
+}
+
+void SoundSource::StartVoice() {
+  session = Audio::Session();
+  voice = Audio::Start(*playing, elapsed, MixOf(*this));
 }
 
 void SoundSource::Stop() {
@@ -65,6 +70,7 @@ void SoundSource::LateUpdate() {
   if (!playing) return;
   const float wanted = PresenceUnderCalls();
   presence = MoveTowards(presence, wanted, (wanted < presence ? kStepBackRate : kReturnRate) * Time::RealDelta());
+  if (session != Audio::Session()) StartVoice();
   if (voice) Audio::Adjust(voice, MixOf(*this));
   elapsed += Time::RealDelta() * pitch;
   if (loop) {

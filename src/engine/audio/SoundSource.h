@@ -37,6 +37,7 @@ private:
   void OnEnabled() override;
   void OnDisabled() override;
   void LateUpdate() override;
+  void StartVoice();
   void End();
   float PresenceUnderCalls() const;
 
@@ -46,5 +47,5 @@ private:
   std::shared_ptr<Sound> playing;
   float elapsed = 0;  ///< Seconds into the clip.
   float presence = 1;
-  int voice = 0;
+  int voice = 0, session = 0;  ///< At `Audio`.
 };

@@ -1,5 +1,3 @@
-#include <cstdlib>
-#include <fstream>
 #include <numeric>
 #include <sndfile.hh>
 #include <thread>
@@ -7,6 +5,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/services/Device.h"
+#include "harness/Recording.h"
 #include "support/EngineTest.h"
 
 class LastWords : public Component {
@@ -32,6 +31,12 @@ float Peak(const std::vector<float>& samples) {
   return std::max(-least, most);
 }
 
+/// Where it sounds: a pause between two cries, or after a tune, does not make them softer.
+double Decibels(const std::vector<float>& samples) {
+  const auto sounding = std::ranges::count_if(samples, [](float sample) { return std::abs(sample) > 0.01f; });
+  return 10 * std::log10(std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0) / double(sounding));
+}
+
 TEST_F(SoundTest, EveryBakedClipIsCleanAndOfALevelWithTheOthers) {
   const std::vector<std::string> clips = Content::List("sounds", ".ogg");
   ASSERT_FALSE(clips.empty());
@@ -39,14 +44,18 @@ TEST_F(SoundTest, EveryBakedClipIsCleanAndOfALevelWithTheOthers) {
     SCOPED_TRACE(clip);
     const std::vector<float> samples = Samples(Content::Locate(clip).value());
     const double count = double(samples.size());
-    // A pause between two cries, or after a tune, does not make them softer.
-    const auto sounding = std::ranges::count_if(samples, [](float sample) { return std::abs(sample) > 0.01f; });
-    const double power = std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0) / double(sounding);
     EXPECT_LT(Peak(samples), 0.99f);
-    EXPECT_NEAR(10 * std::log10(power), -21, 11) << "decibels";
+    EXPECT_NEAR(Decibels(samples), -21, 11);
     EXPECT_NEAR(std::reduce(samples.begin(), samples.end(), 0.0) / count, 0, 0.01) << "a steady offset";
     // A loop's end meets its start, and any other clip has silence at both.
     EXPECT_NEAR(samples.front(), samples.back(), 0.12f) << "a click";
+  }
+}
+
+TEST_F(SoundTest, EveryCallIsAsLoudAsTheOthers) {
+  for (const std::string& clip : Content::List("sounds/voice", ".ogg")) {
+    const std::vector<float> samples = Samples(Content::Locate(clip).value());
+    EXPECT_NEAR(Decibels(samples), -14.5f, 1.5f) << clip;
   }
 }
 
@@ -86,14 +95,10 @@ TEST_F(SoundTest, ACallMadeWithTheLastBreathHushesNobodyForEver) {
   EXPECT_EQ(band.Presence(), 1);
 }
 
-/// OpenAL can play into a file in place of a sound card. Gives that file.
+/// Gives the file.
 std::string RecordFromNowOn() {
   const std::string recording = Device::DataFolder() / "heard.wav";
-  const std::string configuration = Device::DataFolder() / "openal.conf";
-  std::ofstream(configuration) << "[general]\ndrivers=wave\nchannels=stereo\nsample-type=float32\n[wave]\nfile="
-                               << recording << '\n';
-  setenv("ALSOFT_CONF", configuration.c_str(), 1);
-  unsetenv("ALSOFT_DRIVERS");
+  PlayIntoFile(recording);
   return recording;
 }
 
@@ -116,6 +121,20 @@ TEST_F(SoundTest, ShotsOutliveTheirObjectsAreHeardOnTheirSideAndNeverOverloadThe
 
   record(100);
   EXPECT_NEAR(Peak(Samples(recording, 1)), 0.8f, 0.21f);
+}
+
+TEST_F(SoundTest, WhatIsPlayingGoesOnWithAnotherSoundCard) {
+  const std::string recording = RecordFromNowOn();
+  Build(R"(<Object><SoundSource clip="nature/wind" loop="true" playOnEnable="true"/></Object>)");
+  for (int card = 0; card < 2; ++card) {
+    Audio::Open();
+    RunSeconds(2);
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    RunFrames();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    Audio::Close();
+    EXPECT_GT(Peak(Samples(recording)), 0.1f) << card;
+  }
 }
 
 TEST_F(SoundTest, NothingIsHeardOfAShipOnceHerSceneIsLongOver) {

@@ -31,10 +31,10 @@ Document Parse(const Bakery::Path& file) {
   return document;
 }
 
-/// All that a clip depends on: its own element, and the parts that it may use.
+/// All that a clip depends on: its own element, the loudness of its folder, and the parts that it may use.
 std::string RecipeText(pugi::xml_node clip) {
   std::ostringstream text;
-  text << kSynthesiserVersion;
+  text << kSynthesiserVersion << clip.parent().attribute("loudness").value();
   clip.print(text);
   for (const pugi::xml_node part : clip.parent().children("Part")) part.print(text);
   return text.str();

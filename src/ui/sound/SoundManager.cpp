@@ -2,10 +2,12 @@
 
 #include "engine/audio/SoundSource.h"
 #include "engine/services/Prefs.h"
+#include "ships/ShipsManager.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/sound/SoundChance.h"
 #include "ui/sound/SoundPack.h"
 #include "ui/text/Trl.h"
+#include "world/weather/Weather.h"
 
 COMPONENT(SoundManager, FIELDS(source));
 
@@ -14,6 +16,9 @@ namespace {
 constexpr const char* kLanguagePreference = "VoiceoversLanague";
 constexpr float kQuietestVolume = 0.1f;
 constexpr float kShortestFadeSeconds = 0.05f;
+
+/// Over rain, a gale or a fight nobody speaks softly.
+bool MustShout() { return Weather::rain || Weather::storm || ShipsManager::IsEnemyShipInArea(); }
 
 }  // namespace
 
@@ -77,7 +82,7 @@ SoundSource* SoundManager::Play(eSoundFX type, Object* go, bool looped, bool use
   channel->clip = clip;
   channel->positional = go != nullptr;
   if (go) channel->object->SetPosition(go->Position());
-  channel->volume = volume * pack->volumeMul;
+  channel->volume = MustShout() ? volume : volume * pack->volumeMul;
   channel->hush = pack->hush;
   channel->pitch = pack->DrawPitch();
   channel->loop = looped;

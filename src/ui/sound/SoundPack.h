@@ -27,6 +27,7 @@ class SoundPack : public SoundPacing {
 public:
   eSoundFX type = eSoundFX::none;
   std::vector<std::shared_ptr<Sound>> clip;
+  /// On a quiet day. Over bad weather or a fight every call is shouted.
   float volumeMul = 1;
   /// What else is heard is lowered to this share while it sounds: by 9 dB for a call.
   float hush = 0.35f;

@@ -11,6 +11,7 @@
 #include "ui/sound/MusicManager.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/sound/SoundPack.h"
+#include "world/weather/Weather.h"
 
 namespace {
 
@@ -64,6 +65,14 @@ TEST_F(SoundTest, CallsNeedTheirSettingsAndAFreeChannel) {
   EXPECT_NEAR(last->volume, 0.05f, 0.01f);
   RunSeconds(0.35f);
   EXPECT_EQ(SoundManager::Play(boarding_saber), last);
+}
+
+TEST_F(SoundTest, EverydayCallsAreSoftOnAQuietDayAndShoutedOverAStorm) {
+  const float fair = SoundManager::Play(set_sail, false)->volume;
+  EXPECT_LT(fair, SoundManager::Play(under_attack, false)->volume);
+  Weather::SetStorm(true);
+  EXPECT_GT(SoundManager::Play(stop_sail, false)->volume, fair);
+  Weather::SetStorm(false);
 }
 
 TEST_F(SoundTest, AnotherVoiceLanguageIsTakenUpAtTheNextSceneAndMayLackClips) {

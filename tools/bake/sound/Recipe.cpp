@@ -210,7 +210,11 @@ Samples RenderRecipe(pugi::xml_node recipe, uint32_t seed) {
     TrimSilence(samples);
     FadeOut(samples, samples.size() / 8);
   }
-  Normalise(samples, Number(recipe, "peak", 0.8f));
+  const float peak = Number(recipe, "peak", 0.8f);
+  if (const pugi::xml_attribute loudness = recipe.parent().attribute("loudness"))
+    Level(samples, loudness.as_float(), peak);
+  else
+    Normalise(samples, peak);
   return samples;
 }
 

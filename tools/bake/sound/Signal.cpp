@@ -163,6 +163,24 @@ void Normalise(Samples& samples, float peak) {
   for (float& sample : samples) sample *= peak / loudest;
 }
 
+void Level(Samples& samples, float loudness, float peak) {
+  constexpr float kSilence = 0.01f, kMostPressure = 8;
+  const auto measure = [&](const Samples& sounding) {
+    const auto count = std::ranges::count_if(sounding, [](float sample) { return std::abs(sample) > kSilence; });
+    return std::sqrt(Energy(sounding) / static_cast<float>(std::max<ptrdiff_t>(count, 1)));
+  };
+  Samples pressed = samples;
+  Normalise(pressed, peak);
+  for (float pressure = 0.5f; measure(pressed) < loudness && pressure < kMostPressure; pressure *= 1.1f) {
+    pressed = samples;
+    Saturate(pressed, pressure);
+    Normalise(pressed, peak);
+  }
+  const float excess = std::max(1.0f, measure(pressed) / loudness);
+  for (float& sample : pressed) sample /= excess;
+  samples = std::move(pressed);
+}
+
 void FadeOut(Samples& samples, size_t count) {
   count = std::min(count, samples.size());
   for (size_t i = 0; i < count; ++i)

@@ -3,6 +3,7 @@
 #include "surface.glsl"
 #include "lighting.glsl"
 #include "shadows.glsl"
+#include "lace.glsl"
 
 VARYING vec3 vLight;
 VARYING vec4 vSun; // the place in the shadow map, and how squarely the sun strikes
@@ -43,15 +44,7 @@ uniform sampler2D _Canopy, _Litter;
 uniform vec4 _Sand, _Meadow, _Forest, _Rock;
 uniform float _Bare; // how much sooner a slope turns to rock
 uniform float _Northern; // see Climate.h
-
-// Rock is split by clefts, which are where a pattern passes through its middle. A steep face draws them out into cracks
-// that run down it. On gentle ground they are a net, and shallow: there, soil has filled them.
-vec3 cleftRock(vec4 broad, vec4 fine, vec3 litter, float steep) {
-  float crumbled = 0.04 * (litter.g - 0.5);
-  float clefts = smoothstep(0.0, 0.07, abs(fine.g - 0.5 + crumbled)) * (0.6 + 0.4 * smoothstep(0.0, 0.12, abs(fine.a - 0.5 - crumbled)));
-  float depth = 0.26 + 0.29 * smoothstep(0.3, 0.5, steep);
-  return _Rock.rgb * (0.42 + 0.56 * fine.b + 0.18 * litter.g + 0.2 * broad.g) * (1.0 - depth + depth * clefts);
-}
+uniform float _LitterMetres; // that the picture covers
 
 void main() {
   vec4 broad = texture(_MainTex, vUv / 420.0);
@@ -63,18 +56,18 @@ void main() {
 
   vec3 sand = _Sand.rgb * (0.94 + 0.12 * fine.g) * mix(0.8, 1.0, smoothstep(0.25, 0.7, abs(height)));
 #ifdef CLOSE
-  vec3 litter = texture(_Litter, vUv / 80.0).rgb;
+  vec4 litter = texture(_Litter, vUv / 32.0, -0.8);
   float ripple = sin(dot(vUv, vec2(0.9, 0.55)) + 16.0 * broad.b + 5.0 * fine.r);
   sand *= 0.88 + 0.12 * broad.r + 0.035 * ripple * smoothstep(0.3, 0.6, broad.a);
-  sand *= 0.35 + 1.3 * litter.r;
+  sand *= (0.35 + 1.3 * litter.r) * (0.8 + 0.24 * litter.a);
   ragged = 0.5 * (broad.r - 0.5) + 0.22 * ragged;
   vec3 green = mix(_Meadow.rgb, _Forest.rgb, smoothstep(0.45, 0.75, broad.g)) * (0.42 + 0.95 * litter.g);
   green = mix(green, green.g * vec3(1.35, 1.2, 0.62), 0.75 * litter.b * smoothstep(0.35, 0.6, broad.r));
 #else
-  vec3 litter = texture(_Litter, vUv / 16.0, -1.0).rgb;
+  vec4 litter = texture(_Litter, vUv / _LitterMetres, -1.0);
   vec4 crown = texture(_Canopy, vUv / 115.0 + (fine.ga - 0.5) * 0.03);
   float sunward = dot(1.0 - 2.0 * crown.rg, _SunDir.xz);
-  sand *= 0.42 + 0.16 * litter.b + 1.0 * litter.r;
+  sand *= (0.42 + 0.16 * litter.b + 1.0 * litter.r) * (0.8 + 0.24 * litter.a);
   ragged += 0.5 * (litter.b - 0.5);
   vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.4 * smoothstep(0.45, 0.8, broad.r)) * (0.16 + 0.36 * fine.g + 0.4 * broad.a + 0.95 * litter.g);
   meadow *= mix(vec3(0.72, 0.95, 0.7), vec3(1.04, 1.0, 0.95), smoothstep(0.35, 0.6, fine.b));
@@ -85,8 +78,12 @@ void main() {
   float wooded = min(height, 34.0) / 34.0 + 0.9 * (0.5 - broad.r) + 0.3 * ragged + 0.35 * crown.a - 0.25;
   vec3 green = mix(meadow, forest, smoothstep(0.24, 0.3, min(wooded, height * 0.03 - 0.05 + 0.1 * crown.a)));
 #endif
-  vec3 rock = cleftRock(broad, fine, litter, steep);
-  vec3 albedo = mix(green, rock, smoothstep(0.24, 0.3, steep + _Bare + 0.16 * ragged + 0.1 * (broad.b - 0.6)));
+  // Rock stands out in ledges, grown over with lichen, and soil fills what lies between them.
+  float relief = 2.0 * litter.a - 1.0;
+  vec3 rock = _Rock.rgb * (0.12 + 1.05 * relief) * (0.6 + 0.45 * fine.b + 0.35 * broad.g);
+  rock = mix(rock, rock.g * vec3(0.95, 1.0, 0.65), 0.8 * smoothstep(0.55, 0.75, litter.b));
+  float bare = steep + _Bare + 0.16 * ragged + 0.1 * (broad.b - 0.6) + 0.1 * (relief - 0.5);
+  vec3 albedo = mix(green, rock, smoothstep(0.24, 0.3, bare));
   // The green ends in single tufts, which shade the sand at their feet.
   float grown = height + 2.4 * ragged - 2.9;
   sand *= 1.0 - 0.3 * smoothstep(-0.4, 0.3, grown);
@@ -103,8 +100,7 @@ void main() {
   // Breakers roll up the shelf and end in a lace of foam.
   float roller = fract(height * 1.3 - _Time * 0.11 + broad.g * 2.0);
   float surf = smoothstep(0.72, 1.0, roller) * smoothstep(-1.5, -0.2, height) + smoothstep(-0.35, 0.0, height);
-  float lace = 0.6 * (fine.g - 0.5) + 1.2 * (litter.g - 0.42);
-  float foam = smoothstep(0.28, 0.56, 0.5 * min(surf, 1.0) + lace * min(surf, 1.0));
+  float foam = lace(vec4(fine.r, litter.b, 0.0, fine.a), 0.8 * min(surf, 1.0));
   foam *= 1.0 - smoothstep(0.1, 0.2, height + 0.1 * sin(_Time * 0.7 + 9.0 * broad.r) + 0.4 * (fine.r - 0.5));
   color = mix(color, vLight, 0.85 * foam);
   // What lies under water gets its haze from the sea above it.

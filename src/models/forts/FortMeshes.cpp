@@ -179,8 +179,9 @@ std::shared_ptr<Mesh> BuildGun() {
   return Masonry::Complete(b);
 }
 
-// The islet is drawn at a third of its width, and stretched to one of several heights.
+// The islet is drawn at a third of its width, and stretched to one of several heights (see FortGenerator).
 
+constexpr float kIsletStretch = 3;
 constexpr float kIsletRadius = 38;
 constexpr float kPlateauRadius = 16;
 constexpr float kPlateauHeight = 13;
@@ -197,28 +198,29 @@ Vec3 IsletPoint(float u, float v) {
 
 std::shared_ptr<Mesh> BuildIslet() { return MeshBuilder().Grid(44, 22, IsletPoint).Build(); }
 
-/// Boulders along the shore, and bushes and grass above them, the same every time.
-std::shared_ptr<Mesh> BuildBoulders() {
-  constexpr int kBoulders = 46, kBushes = 76, kTreeEvery = 14;
-  constexpr float kShrink = 0.36f;  // As the islet is.
+/// Boulders along the shore, and what grows above them, the same every time. All have their true size, so they depend
+/// on how high the islet is stretched.
+std::shared_ptr<Mesh> BuildGrowth(float rise) {
+  constexpr int kBoulders = 46, kPlants = 150;
   MeshBuilder b;
   RandomStream random(1768);
-  for (int i = 0; i < kBoulders + kBushes; ++i) {
-    const bool bush = i >= kBoulders;
+  for (int i = 0; i < kBoulders + kPlants; ++i) {
+    const bool plant = i >= kBoulders;
     const float around = random.Value();
-    const float inward = bush ? random.Range(0.4f, 0.57f) : random.Range(0.12f, 0.46f);
-    const float size = bush ? random.Range(0.6f, 1.2f) : random.Range(0.7f, 2.1f);
+    const float inward = plant ? random.Range(0.36f, 0.57f) : random.Range(0.12f, 0.46f);
+    const float size = plant ? random.Range(0.6f, 1.2f) : random.Range(0.7f, 2.1f);
     const float shade = random.Value();
-    const Vec3 foot = IsletPoint(around, inward);
-    if (!bush) {
-      Masonry::Boulder(b, foot, Vec3(1, 1.2f, 0.8f) * size, Lerp(Hex(0x8A8070), Hex(0xC8BA9C), shade));
-    } else if (i % kTreeEvery == 0) {
-      Masonry::Palm(b.Place(foot, kZero, Vec3(kShrink)), kZero, 12 * size, 360 * shade);
-      b.Place(kZero);
+    const Vec3 foot = IsletPoint(around, inward) * Vec3(kIsletStretch, rise, kIsletStretch);
+    if (!plant) {
+      Masonry::Boulder(b, foot, Vec3(2.7f, 2, 2.2f) * size, Lerp(Hex(0x8A8070), Hex(0xC8BA9C), shade));
+    } else if (i % 15 == 0) {
+      Masonry::Palm(b, foot - kUp * 0.3f, 12 * size, 360 * shade);
     } else if (i % 3 == 0) {
-      Masonry::Tuft(b, foot, size, 360 * shade, Hex(0xA5B45C));
+      Masonry::Shrub(b, foot - kUp * (0.8f * size), 2.4f * size, Lerp(Hex(0x4C7F36), Hex(0x86A84E), shade));
+    } else if (i % 3 == 1) {
+      Masonry::Tuft(b, foot - kUp * 0.2f, 1.7f * size, 360 * shade, Hex(0xA5B45C));
     } else {
-      Masonry::Shrub(b, foot, 1.1f * size, Lerp(Hex(0x4C7F36), Hex(0x86A84E), shade));
+      Masonry::Grow(b, Masonry::Herb(i % 5 % 3), foot - kUp * 0.2f, 1.7f * size, 360 * shade);
     }
   }
   return Masonry::Complete(b);
@@ -243,6 +245,11 @@ const MeshGenerator lighthouse("lighthouse", [](std::string_view arguments) {
 
 const MeshGenerator gun("fort_gun", BuildGun);
 const MeshGenerator islet("fort_islet", BuildIslet);
-const MeshGenerator boulders("fort_islet_boulders", BuildBoulders);
+
+/// "fort_islet_growth RISE", by how much the islet is stretched upward.
+const MeshGenerator growth("fort_islet_growth", [](std::string_view arguments) {
+  const std::optional<float> rise = Str::ParseFloat(arguments);
+  return rise ? BuildGrowth(*rise) : nullptr;
+});
 
 }  // namespace

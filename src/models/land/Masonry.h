@@ -62,6 +62,9 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading);
 void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves);
 void Tuft(MeshBuilder& b, Vec3 foot, float height, float heading, Color grass);
 void Fern(MeshBuilder& b, Vec3 foot, float height, Color leaves);
+/// What grows knee-high, and has colours of its own.
+enum class Herb { croton, agave, flowers };
+void Grow(MeshBuilder& b, Herb herb, Vec3 foot, float height, float heading);
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone);
 void Cactus(MeshBuilder& b, const std::vector<Vec3>& stem, float radius, Color skin);
 

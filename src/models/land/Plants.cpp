@@ -21,8 +21,9 @@ struct Cutting {
 // The first two repeat upward.
 constexpr Cutting kBark{3, 0, 49, 1024}, kRock{64, 0, 248, 1024};
 constexpr Cutting kFrond{266, 8, 1012, 184}, kSprays[] = {{264, 200, 584, 520}, {600, 200, 920, 520}};
-constexpr Cutting kRibs{938, 204, 1014, 516}, kGrass[] = {{260, 566, 508, 774}, {520, 566, 762, 774}};
+constexpr Cutting kRib{938, 204, 1014, 516}, kGrass[] = {{260, 566, 508, 774}, {520, 566, 762, 774}};
 constexpr Cutting kFern{800, 600, 992, 778};
+constexpr Cutting kHerbs[] = {{272, 838, 508, 1016}, {526, 820, 778, 1016}, {794, 820, 1014, 1016}};
 
 enum class Climes { all, south, north };
 
@@ -58,16 +59,17 @@ void Stand(MeshBuilder& b, Vec3 foot, Vec3 side, Vec3 rise, const Cutting& cutti
 /// Two rows of leaflets that fold down from the rib, as it arches out of the crown.
 void Frond(MeshBuilder& b, Vec3 crown, float heading, float lift, float length) {
   constexpr int kJoints = 2;
-  constexpr Color kGreen = Hex(0x7FB043);
+  constexpr Color kGreen = Hex(0x7FB043), kWithered = Hex(0xC8A468);
   const Vec3 out = Euler(0, heading, 0) * kForward, across = Cross(kUp, out);
   const int first = b.VertexCount();
   for (int joint = 0; joint <= kJoints; ++joint) {
     const float t = float(joint) / kJoints;
     const Vec3 rib = crown + (out * t * (1 - 0.15f * t) + kUp * (lift * t - 0.8f * t * t)) * length;
-    // The old leaves below are dull, and all are dark near the heart.
-    b.Paint(WithAlpha(Shade(kGreen, (0.66f + 0.4f * lift) * (0.72f + 0.4f * t)), t));
+    // The old leaves below are dull, or withered, and all are dark near the heart.
+    const Color leaf = lift < 0 ? kWithered : Shade(kGreen, 0.66f + 0.4f * lift);
+    b.Paint(WithAlpha(Shade(leaf, 0.72f + 0.4f * t), t));
     for (const float side : {-1.0f, 0.0f, 1.0f}) {
-      const Vec3 leaflets = (across * side - kUp * (0.55f * std::abs(side))) * (0.17f * length);
+      const Vec3 leaflets = (across * side - kUp * (0.55f * std::abs(side))) * (0.2f * length);
       b.Vertex(rib + leaflets, Normalize(kUp + out * (0.5f * t) + across * (0.6f * side)),
                kFrond.At(t, 0.5f + 0.5f * side));
     }
@@ -99,7 +101,8 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
     b.Paint(kBarkPaint).Tube(trunk, 0.36f, 0.2f, 4);
     pen.Cover(kBark, height / kBarkMetres);
     for (int i = 0; i < kFronds; ++i) {
-      Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), 0.05f + 0.95f * float(i) / kFronds, 4.9f);
+      const float lift = i == 0 ? -0.6f : 0.05f + 0.95f * float(i) / kFronds;
+      Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), lift, i == 0 ? 3.2f : 4.9f);
     }
   }
   GrowsOnly(b, palm, Climes::south);
@@ -160,6 +163,15 @@ void Fern(MeshBuilder& b, Vec3 foot, float height, Color leaves) {
   }
 }
 
+void Grow(MeshBuilder& b, Herb herb, Vec3 foot, float height, float heading) {
+  constexpr Color kOwnColours{0.68f};
+  const PlantPen pen(b);
+  for (const float turn : {0.0f, 120.0f, 240.0f}) {
+    const Vec3 rise = Around(heading + turn, 0.3f * height, height);
+    Stand(b, foot, Around(heading + turn + 90, 0.62f * height), rise, kHerbs[size_t(herb)], kOwnColours);
+  }
+}
+
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
   constexpr int kFacets = 10;
   constexpr float kLowest = 0.3f;  // What lies deeper is never seen.
@@ -202,9 +214,34 @@ void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
 }
 
 void Cactus(MeshBuilder& b, const std::vector<Vec3>& stem, float radius, Color skin) {
+  constexpr int kSides = 16;  // A crest and a furrow for each rib.
+  constexpr float kFurrow = 0.76f, kPictureMetres = 3.6f;
+  constexpr Vec2 kDome[] = {{0.5f, 0.88f}, {0.85f, 0.55f}, {1, 0}};  // How far beyond the stem, and how thick.
+  std::vector<Vec3> spine = stem;
+  std::vector<float> girth(stem.size(), 1.0f);
+  const Vec3 tip = Normalize(stem.back() - stem[stem.size() - 2]);
+  for (const Vec2& ring : kDome) {
+    spine.push_back(stem.back() + tip * (ring.x * radius));
+    girth.push_back(ring.y);
+  }
+
+  MeshBuilder fluted;
+  fluted.Tube(spine, radius, radius, kSides);
+  Mesh& mesh = fluted.Draft();
+  float length = 0;
+  for (size_t ring = 0; ring < spine.size(); ++ring) {
+    if (ring > 0) length += Distance(spine[ring], spine[ring - 1]);
+    for (int side = 0; side <= kSides; ++side) {
+      const size_t corner = ring * (kSides + 1) + size_t(side);
+      const Vec3 out = mesh.normals[corner];
+      mesh.vertices[corner] -= out * (radius * (1 - girth[ring] * (side % 2 ? kFurrow : 1)));
+      mesh.normals[corner] = Normalize(out * (girth[ring] + 0.1f) + tip * (1 - girth[ring]));
+      // The picture shows one rib, whose crest is in the middle.
+      mesh.uv[corner] = kRib.At(side % 4 == 1 ? 0 : side % 4 == 3 ? 1 : 0.5f, length / kPictureMetres);
+    }
+  }
   const PlantPen pen(b);
-  b.Paint(WithAlpha(skin, 0)).Tube(stem, radius, radius, 8).Sphere(stem.back(), Vec3(radius), 8);
-  pen.Cover(kRibs);
+  b.Paint(WithAlpha(skin, 0)).Append(*fluted.Build());
 }
 
 }  // namespace Masonry

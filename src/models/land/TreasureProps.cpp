@@ -7,7 +7,7 @@ namespace {
 using namespace Masonry;
 
 constexpr Color kBoulder = Hex(0xB5A88F);
-constexpr Color kCactus = Hex(0x6FAE62);
+constexpr Color kCactus = Hex(0xA8B498);
 constexpr Color kFern = Hex(0x6AA23E);
 constexpr Color kBush = Hex(0x5F9A3C);
 constexpr Color kDuneGrass = Hex(0x9DAF60);
@@ -45,7 +45,7 @@ void Ferns(MeshBuilder& b) {
 }
 
 void Cacti(MeshBuilder& b) {
-  Cactus(b, {kZero, {0, 3.6f, 0}}, 0.45f, kCactus);
+  Cactus(b, {{0, -0.4f, 0}, {0, 3.6f, 0}}, 0.45f, kCactus);
   Cactus(b, {{0, 1.3f, 0}, {0.8f, 1.35f, 0}, {1.15f, 1.8f, 0}, {1.15f, 2.7f, 0}}, 0.3f, kCactus);
   Cactus(b, {{0, 1.8f, 0}, {-0.6f, 1.85f, 0.5f}, {-0.85f, 2.25f, 0.7f}, {-0.85f, 3, 0.7f}}, 0.28f, kCactus);
 }
@@ -138,8 +138,8 @@ std::shared_ptr<Mesh> BuildGround() {
   return MeshBuilder().Grid(60, 60, ground).Build();
 }
 
-/// Palms, bushes and boulders stay beyond the stakes, where nobody takes them for landmarks. Grass and pebbles lie
-/// everywhere, the grass thickest where the sand ends.
+/// Palms, bushes and boulders stay beyond the stakes, where nobody takes them for landmarks. Grass, herbs and pebbles
+/// lie everywhere, the grass thickest where the sand ends.
 std::shared_ptr<Mesh> BuildThicket() {
   constexpr int kTries = 1300, kPatches = 900, kTuftsInPatch = 3, kPebbles = 130;
   constexpr float kLowestGreen = 2.6f, kLowestRock = -0.8f, kHighestRock = 0.4f;
@@ -160,7 +160,12 @@ std::shared_ptr<Mesh> BuildThicket() {
       const float heading = random.Range(0.0f, 360.0f);
       const float height = random.Range(0.5f, 1.4f);
       const Vec3 away = Around(heading, 0.6f * float(tuft)), at = middle + away;
-      Tuft(b, WithY(at, GroundHeight({at.x, at.z}) - 0.1f), height, heading, Lerp(kDuneGrass, kBush, green * luck));
+      const Vec3 foot = WithY(at, GroundHeight({at.x, at.z}) - 0.1f);
+      if (tuft == 0 && luck < 0.35f * green) {
+        Grow(b, Herb(i % 3), foot, height + 0.2f, heading);
+      } else {
+        Tuft(b, foot, height, heading, Lerp(kDuneGrass, kBush, green * luck));
+      }
     }
   }
   for (int i = 0; i < kPebbles; ++i) {
@@ -176,8 +181,10 @@ std::shared_ptr<Mesh> BuildThicket() {
       Palm(b, foot, 9 * size, float(i) * 47);
     } else if (foot.y > kLowestGreen && i % 7 == 0) {
       Fern(b, foot, 2 * size, Shade(kFern, 0.85f));
+    } else if (foot.y > kLowestGreen && i % 5 == 0) {
+      Grow(b, Herb(i % 2), foot, 1.7f * size, float(i) * 47);
     } else if (foot.y > kLowestGreen) {
-      Shrub(b, foot, 2.1f * size, i % 13 == 0 ? kHibiscus : Shade(kBush, size));
+      Shrub(b, foot - kUp * (0.7f * size), 2.1f * size, i % 13 == 0 ? kHibiscus : Shade(kBush, size));
     } else if (foot.y > kLowestRock && foot.y < kHighestRock && i % 3 == 0) {
       Boulder(b, foot, Vec3(2.6f, 2.2f, 2.2f) * Square(size), Shade(kBoulder, 0.85f));
     }

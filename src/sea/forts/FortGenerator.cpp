@@ -1,9 +1,10 @@
 #include "sea/forts/FortGenerator.h"
 
+#include "engine/render/Renderer.h"
 #include "match/MultiplayerGame.h"
 #include "state/Player.h"
 
-COMPONENT(FortGenerator, FIELDS(pivot, fort), MESSAGES(Init));
+COMPONENT(FortGenerator, FIELDS(pivot, growth, fort), MESSAGES(Init));
 
 namespace {
 
@@ -45,7 +46,10 @@ void FortGenerator::Init() {
   const Site site = MultiplayerGame::instance ? DrawForMatch(*MultiplayerGame::instance) : DrawForArea(Player::area);
   object->SetPosition(site.position);
   object->Rotate(0, site.yaw, 0);
-  object->SetLocalScale({3, float(site.height % 4) * 0.7f + 0.9f, 3});
+  const Vec3 stretch(3, float(site.height % 4) * 0.7f + 0.9f, 3);
+  object->SetLocalScale(stretch);
+  growth->object->SetLocalScale(kOne / stretch);
+  growth->mesh = Mesh::Load(fmt::format("fort_islet_growth {}", stretch.y));
 
   Object* raised = fort.at(size_t(site.model) % fort.size())->Clone(pivot->Position(), pivot->Rotation());
   raised->name = "Fort";

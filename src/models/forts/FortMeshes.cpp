@@ -201,7 +201,7 @@ std::shared_ptr<Mesh> BuildIslet() { return MeshBuilder().Grid(44, 22, IsletPoin
 /// Boulders along the shore, and what grows above them, the same every time. All have their true size, so they depend
 /// on how high the islet is stretched.
 std::shared_ptr<Mesh> BuildGrowth(float rise) {
-  constexpr int kBoulders = 46, kPlants = 150;
+  constexpr int kBoulders = 36, kPlants = 100;
   MeshBuilder b;
   RandomStream random(1768);
   for (int i = 0; i < kBoulders + kPlants; ++i) {
@@ -213,7 +213,7 @@ std::shared_ptr<Mesh> BuildGrowth(float rise) {
     const Vec3 foot = IsletPoint(around, inward) * Vec3(kIsletStretch, rise, kIsletStretch);
     if (!plant) {
       Masonry::Boulder(b, foot, Vec3(2.7f, 2, 2.2f) * size, Lerp(Hex(0x8A8070), Hex(0xC8BA9C), shade));
-    } else if (i % 15 == 0) {
+    } else if (i % 21 == 0) {
       Masonry::Palm(b, foot - kUp * 0.3f, 12 * size, 360 * shade);
     } else if (i % 3 == 0) {
       Masonry::Shrub(b, foot - kUp * (0.8f * size), 2.4f * size, Lerp(Hex(0x4C7F36), Hex(0x86A84E), shade));

@@ -14,6 +14,7 @@ constexpr float kPatternMetres = 8;  // Of wall that the pattern texture covers.
 /// How far a flat ornament stands off its ground, so that the two never flicker.
 constexpr float kRelief = 0.07f;
 constexpr float kShortestPost = 2;
+constexpr float kSlats = float(Surface::slats) / 8;
 
 template <size_t N>
 uint32_t Pick(const uint32_t (&choices)[N], int index) {
@@ -35,29 +36,41 @@ void RoofSlope(MeshBuilder& b, std::vector<Vec3> corners, Color tiles) {
 float Speckle(int x, int y) { return RandomStream(x * 131 + y * 7919).Value(); }
 
 float Tiles(Vec2 at) {
-  const Vec2 cell = at * Vec2(16, 10);
-  const float roll = std::sin(kPi * Repeat(cell.x, 1)), lap = SmoothStep(1, 0.8f, Repeat(cell.y, 1));
-  return 0.25f + 0.17f * roll + 0.07f * lap + 0.16f * Speckle(int(cell.x), int(cell.y));
+  const Vec2 cell = at * Vec2(20, 12);
+  const float roll = std::sin(kPi * Repeat(cell.x, 1)), down = Repeat(cell.y, 1);
+  const float lap = SmoothStep(0, 0.14f, down) * (1 - 0.25f * down);
+  return 0.2f + 0.2f * roll + 0.14f * lap + 0.16f * Speckle(int(cell.x), int(cell.y));
 }
 
-float Courses(Vec2 at, Vec2 count, float variety) {
+/// Blocks or boards in staggered rows. Their edges are worn: lit above, and dark below.
+float Courses(Vec2 at, Vec2 count, float variety, float wear) {
+  constexpr float kJoint = 0.016f, kEdge = 0.07f;  // Metres.
   const int row = int(at.y * count.y);
-  const float along = Repeat(at.x * count.x + 0.5f * float(row), count.x);
-  const bool joint = Repeat(along, 1) < 0.006f * count.x || Repeat(at.y * count.y, 1) < 0.006f * count.y;
-  return (joint ? 0.37f : 0.51f) + variety * (Speckle(int(along), row) - 0.5f);
+  const float along = Repeat(at.x * count.x + 0.5f * float(row), count.x), up = Repeat(at.y * count.y, 1);
+  const Vec2 size = kPatternMetres / count;
+  const float toSide = std::min(Repeat(along, 1), 1 - Repeat(along, 1)) * size.x + 0.03f * wear;
+  const float toFoot = up * size.y + 0.03f * wear, toHead = (1 - up) * size.y + 0.03f * wear;
+  const float joint = SmoothStep(kJoint, 2 * kJoint, std::min({toSide, toFoot, toHead}));
+  const float worn = SmoothStep(kEdge, 0, toHead) - SmoothStep(kEdge, 0, toFoot);
+  return Lerp(0.3f, 0.53f + 0.05f * worn + variety * (Speckle(int(along), row) - 0.5f), joint);
 }
 
 std::shared_ptr<Texture> DrawPatterns() {
-  constexpr int kSize = 256;
+  constexpr int kSize = 512;
   const std::shared_ptr<Texture> noise = Texture::Load("noise");
+  const auto blots = [&](int x, int y) { return noise ? noise->GetPixel(x, y) - 0.5f : kClear; };
   auto patterns = std::make_shared<Texture>(kSize, kSize);
   for (int y = 0; y < kSize; ++y) {
     for (int x = 0; x < kSize; ++x) {
       const Vec2 at = Vec2(x, y) / float(kSize);
-      const Color blots = noise ? noise->GetPixel(x, y) - 0.5f : kClear;
-      const float stain = 0.12f * blots.r + 0.07f * blots.g;
-      const Color pattern(0.49f, Tiles(at), Courses(at, {5, 10}, 0.1f), Courses({at.y, at.x}, {2, 16}, 0.16f));
-      patterns->SetPixel(x, y, pattern + stain);
+      const Color broad = blots(x / 2, y / 2), fine = blots(2 * x, 2 * y);
+      // Rain runs down a wall, and grain along a board.
+      const float streaks = blots(2 * x, y / 8).g;
+      const float stain = 0.12f * broad.r + 0.07f * broad.g, grit = 0.12f * fine.g;
+      patterns->SetPixel(x, y,
+                         {0.49f + stain + 0.04f * streaks + 0.5f * grit, Tiles(at) + stain + grit,
+                          Courses(at, {5, 10}, 0.12f, fine.r) + stain + 1.3f * grit,
+                          Courses({at.y, at.x}, {2, 16}, 0.16f, 0) + stain + 0.22f * streaks});
     }
   }
   return patterns;
@@ -168,7 +181,7 @@ void Awning(MeshBuilder& b, Vec3 head, Vec3 size, Color paint) {
 void Window(MeshBuilder& b, Vec3 sill, Color shutters, float height) {
   const Vec3 face = sill + kForward * (2 * kRelief);
   Panel(b, face, {0.9f, height}, kGlass);
-  for (const float side : {-0.68f, 0.68f}) Panel(b, face + kRight * side, {0.46f, height}, shutters);
+  for (const float side : {-0.68f, 0.68f}) Panel(b, face + kRight * side, {0.46f, height}, WithAlpha(shutters, kSlats));
   Panel(b, face - kUp * 0.16f, {1.3f, 0.16f}, Shade(kDressedStone, 0.75f));
 }
 

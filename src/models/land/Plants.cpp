@@ -214,7 +214,7 @@ void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
 }
 
 void Cactus(MeshBuilder& b, const std::vector<Vec3>& stem, float radius, Color skin) {
-  constexpr int kSides = 16;  // A crest and a furrow for each rib.
+  constexpr int kSides = 12;  // A crest and a furrow for each rib.
   constexpr float kFurrow = 0.76f, kPictureMetres = 3.6f;
   constexpr Vec2 kDome[] = {{0.5f, 0.88f}, {0.85f, 0.55f}, {1, 0}};  // How far beyond the stem, and how thick.
   std::vector<Vec3> spine = stem;

@@ -107,7 +107,8 @@ void SeaWall(MeshBuilder& b, float x, float width, float back, float edge) {
 void Quay(MeshBuilder& b, int design) {
   SeaWall(b, 0, kPieceWidth, kQuayBack, kQuayEdge);
   for (const float x : {-10.0f, 0.0f, 10.0f}) {
-    b.Paint(kIron).Tube({x, 0, kQuayEdge - 1.6f}, {x, 1, kQuayEdge - 1.6f}, 0.28f, 0.36f, 5);
+    b.Place({x, 0, kQuayEdge - 1.6f}).Paint(kIron).Lathe({{0.26f, 0}, {0.2f, 0.5f}, {0.4f, 0.68f}, {0, 0.85f}}, 5);
+    b.Place(kZero);
     Block(b, {x + 5, kWaterline - 1, kQuayEdge + 0.2f}, {0.55f, 7.2f, 0.5f}, kTimber);
   }
   Lamp(b, {-14, 0, kQuayEdge - 2});

@@ -14,6 +14,7 @@ constexpr float kPatternMetres = 8;  // Of wall that the pattern texture covers.
 /// How far a flat ornament stands off its ground, so that the two never flicker.
 constexpr float kRelief = 0.07f;
 constexpr float kShortestPost = 2;
+constexpr float kSmallestPlant = 4;  // Of the thinnest part that is drawn.
 constexpr float kSlats = float(Surface::slats) / 8;
 
 template <size_t N>
@@ -196,7 +197,7 @@ struct Part {
   std::vector<int> corners;
   Vec3 middle, along;  ///< The second is its longest direction.
   float length = 0, width = 0;
-  bool grows = false;  ///< Plants are cut out of whole pictures, and so have no thin parts to lose.
+  bool grows = false;  ///< Plants are cut out of whole pictures, and so are never thin, only small.
 
   /// Whatever is slender and steep holds something up, but for balusters and the like.
   bool IsPost() const { return std::abs(along.y) > 0.5f && length > std::max(4 * width, kShortestPost); }
@@ -252,7 +253,13 @@ std::vector<Part> FindParts(const Mesh& mesh) {
     for (const int corner : mesh.submeshes[kPlants]) parts[find(corner)].grows = true;
   std::vector<Part> found;
   for (auto& [first, part] : parts) {
-    if (!part.grows) Measure(part, mesh);
+    if (part.grows) {
+      Bounds bounds{mesh.vertices[first], mesh.vertices[first]};
+      for (const int corner : part.corners) bounds.Enclose(mesh.vertices[corner]);
+      part.length = Length(bounds.Size());
+    } else {
+      Measure(part, mesh);
+    }
     found.push_back(std::move(part));
   }
   return found;
@@ -264,6 +271,7 @@ std::shared_ptr<Mesh> WithoutThinParts(const Mesh& mesh, const std::vector<Part>
   auto rest = std::make_shared<Mesh>();
   std::vector<int> moved(mesh.vertices.size(), -1);
   for (const Part& part : parts) {
+    if (part.grows && part.length < kSmallestPlant * metres) continue;
     const bool thin = !part.grows && part.width < metres;
     if (thin && !part.IsPost()) continue;
     for (const int corner : part.corners) {

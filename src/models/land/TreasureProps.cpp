@@ -141,7 +141,7 @@ std::shared_ptr<Mesh> BuildGround() {
 /// Palms, bushes and boulders stay beyond the stakes, where nobody takes them for landmarks. Grass, herbs and pebbles
 /// lie everywhere, the grass thickest where the sand ends.
 std::shared_ptr<Mesh> BuildThicket() {
-  constexpr int kTries = 1300, kPatches = 900, kTuftsInPatch = 3, kPebbles = 110;
+  constexpr int kTries = 1300, kPatches = 900, kTuftsInPatch = 3, kPebbles = 130, kHerbs = 1500;
   constexpr float kLowestGreen = 2.6f, kLowestRock = -0.8f, kHighestRock = 0.4f;
   constexpr Color kHibiscus = Hex(0xD8587A);
   MeshBuilder b;
@@ -187,6 +187,16 @@ std::shared_ptr<Mesh> BuildThicket() {
       Shrub(b, foot - kUp * (0.7f * size), 2.1f * size, i % 13 == 0 ? kHibiscus : Shade(kBush, size));
     } else if (foot.y > kLowestRock && foot.y < kHighestRock && i % 3 == 0) {
       Boulder(b, foot, Vec3(2.6f, 2.2f, 2.2f) * Square(size), Shade(kBoulder, 0.85f));
+    }
+  }
+  for (int i = 0; i < kHerbs; ++i) {
+    const Vec3 foot = anywhere(kIslandReach - 30);
+    const float size = random.Range(0.8f, 1.5f);
+    if (foot.y < kLowestGreen || Outward({foot.x, foot.z}) < kClearingReach + 6) continue;
+    if (i % 3 == 0) {
+      Grow(b, Herb(i % 4 % 3), foot, size, float(i) * 47);
+    } else {
+      Tuft(b, foot, size, float(i % 360), Lerp(kDuneGrass, kBush, size - 0.5f));
     }
   }
   return Complete(b);

@@ -42,7 +42,7 @@ void main() {
 #else
 uniform sampler2D _Canopy, _Litter;
 uniform vec4 _Sand, _Meadow, _Forest, _Rock;
-uniform float _Bare; // how much sooner a slope turns to rock
+uniform float _Bare; // how much sooner a slope turns to rock, and woods to meadow
 uniform float _Northern; // see Climate.h
 uniform float _LitterMetres; // that the picture covers
 
@@ -59,7 +59,7 @@ void main() {
   vec4 litter = texture(_Litter, vUv / 32.0, -0.8);
   float ripple = sin(dot(vUv, vec2(0.9, 0.55)) + 16.0 * broad.b + 5.0 * fine.r);
   sand *= 0.88 + 0.12 * broad.r + 0.035 * ripple * smoothstep(0.3, 0.6, broad.a);
-  sand *= (0.35 + 1.3 * litter.r) * (0.8 + 0.24 * litter.a);
+  sand *= (0.35 + 1.3 * litter.r) * (0.72 + 0.34 * litter.a);
   ragged = 0.5 * (broad.r - 0.5) + 0.22 * ragged;
   vec3 green = mix(_Meadow.rgb, _Forest.rgb, smoothstep(0.45, 0.75, broad.g)) * (0.42 + 0.95 * litter.g);
   green = mix(green, green.g * vec3(1.35, 1.2, 0.62), 0.75 * litter.b * smoothstep(0.35, 0.6, broad.r));
@@ -67,7 +67,7 @@ void main() {
   vec4 litter = texture(_Litter, vUv / _LitterMetres, -1.0);
   vec4 crown = texture(_Canopy, vUv / 115.0 + (fine.ga - 0.5) * 0.03);
   float sunward = dot(1.0 - 2.0 * crown.rg, _SunDir.xz);
-  sand *= (0.42 + 0.16 * litter.b + 1.0 * litter.r) * (0.8 + 0.24 * litter.a);
+  sand *= (0.42 + 0.16 * litter.b + 1.0 * litter.r) * (0.72 + 0.34 * litter.a);
   ragged += 0.5 * (litter.b - 0.5);
   vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.4 * smoothstep(0.45, 0.8, broad.r)) * (0.16 + 0.36 * fine.g + 0.4 * broad.a + 0.95 * litter.g);
   meadow *= mix(vec3(0.72, 0.95, 0.7), vec3(1.04, 1.0, 0.95), smoothstep(0.35, 0.6, fine.b));
@@ -76,11 +76,11 @@ void main() {
   forest *= mix(vec3(0.72, 0.9, 1.05), vec3(1.3, 1.08, 0.85), smoothstep(0.3, 0.7, 0.6 * broad.g + 0.4 * crown.b));
   forest *= mix(vec3(1.0), vec3(1.12, 0.86, 0.95), _Northern);
   float wooded = min(height, 34.0) / 34.0 + 0.9 * (0.5 - broad.r) + 0.3 * ragged + 0.35 * crown.a - 0.25;
-  vec3 green = mix(meadow, forest, smoothstep(0.24, 0.3, min(wooded, height * 0.03 - 0.05 + 0.1 * crown.a)));
+  vec3 green = mix(meadow, forest, smoothstep(0.24, 0.3, min(wooded, height * 0.03 - 0.05 + 0.1 * crown.a) - 3.0 * _Bare));
 #endif
   // Rock stands out in ledges, grown over with lichen, and soil fills what lies between them.
   float relief = 2.0 * litter.a - 1.0;
-  vec3 rock = _Rock.rgb * (0.12 + 1.05 * relief) * (0.6 + 0.45 * fine.b + 0.35 * broad.g);
+  vec3 rock = _Rock.rgb * (0.08 + 1.3 * relief) * (0.6 + 0.45 * fine.b + 0.35 * broad.g);
   rock = mix(rock, rock.g * vec3(0.95, 1.0, 0.65), 0.8 * smoothstep(0.55, 0.75, litter.b));
   float bare = steep + _Bare + 0.16 * ragged + 0.1 * (broad.b - 0.6) + 0.1 * (relief - 0.5);
   vec3 albedo = mix(green, rock, smoothstep(0.24, 0.3, bare));

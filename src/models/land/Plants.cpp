@@ -165,11 +165,15 @@ void Fern(MeshBuilder& b, Vec3 foot, float height, Color leaves) {
 
 void Grow(MeshBuilder& b, Herb herb, Vec3 foot, float height, float heading) {
   constexpr Color kOwnColours{0.68f};
-  const PlantPen pen(b);
-  for (const float turn : {0.0f, 120.0f, 240.0f}) {
-    const Vec3 rise = Around(heading + turn, 0.3f * height, height);
-    Stand(b, foot, Around(heading + turn + 90, 0.62f * height), rise, kHerbs[size_t(herb)], kOwnColours);
+  const int first = b.VertexCount();
+  {
+    const PlantPen pen(b);
+    for (const float turn : {0.0f, 120.0f, 240.0f}) {
+      const Vec3 rise = Around(heading + turn, 0.3f * height, height);
+      Stand(b, foot, Around(heading + turn + 90, 0.62f * height), rise, kHerbs[size_t(herb)], kOwnColours);
+    }
   }
+  if (herb != Herb::flowers) GrowsOnly(b, first, Climes::south);
 }
 
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {

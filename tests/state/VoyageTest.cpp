@@ -336,7 +336,10 @@ TEST_F(VoyageTest, MatchChangesOnlyPurseHoldsAndOnlineRecords) {
   Player::StartMulti();
   Player::UpdateFairnessRatingOnStartMultiplayerGame();
   Player::UpdateFairnessRatingOnEndMultiplayerGame(false);
+  constexpr size_t kChanges = 5;
+  const int changes = StoredField(kChanges);
   Player::AddNetBannedPlayerID(7, "Cheat");
+  EXPECT_GT(StoredField(kChanges), changes) << "so that the cloud takes it";
   Player::AddGold(-40);
   sunk->hold->Add(eCargo::ball, -60);
   sunk->hull = 0;

@@ -228,6 +228,7 @@ void Player::StoreNetBans() {
   std::optional<Career> stored = StoredCareer();
   if (!stored) return;
   OnlineRecords().EnterInto(*stored);
+  ++stored->pseudominute;  // Or the cloud would take it for the save that it has.
   StoreGameSave(WriteSave(*stored));
 }
 

@@ -36,6 +36,12 @@ int main(int argc, char** argv) {
     }
   }
   App::Close();
+  if (run == 0) {
+    fmt::print("There is no such check, only these:");
+    for (const auto& [name, check] : Registered()) fmt::print(" {}", name);
+    fmt::print("\n");
+    return EXIT_FAILURE;
+  }
   fmt::print("{} checks found {} mistakes\n", run, mistakes.size());
-  return run > 0 && mistakes.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
+  return mistakes.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
 }

@@ -68,8 +68,9 @@ TEST_F(DailyTest, PrizesAddUpAndArePaidOnceAshore) {
 
 TEST_F(DailyTest, FaultyChallengesAreSkipped) {
   const ChallangeOfTheDay& challenge = Publish(
-      "x;2026-03-18;4,1;1;today;4,1;2;2026-03-18;1,100,14,101;3;2026-03-18;3,1,-1;4;2026-03-18;2,z;5;2026-03-17;4,9;6;"
-      "2026-03-18;2,3,2");
+      fmt::format("x;2026-03-18;4,1;1;today;4,1;2;2026-03-18;1,100,{},101;3;2026-03-18;3,1,-1;4;2026-03-18;2,z;5;"
+                  "2026-03-17;4,9;6;2026-03-18;2,3,2",
+                  kCargoKinds));
   EXPECT_EQ(challenge.GetCurrentChallangeInfoText(), "Sink Spanish ships: 3.");
 }
 

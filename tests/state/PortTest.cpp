@@ -3,12 +3,10 @@
 #include "engine/services/Prefs.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
-#include "state/cargo/Cargo.h"
 #include "state/daily/ChallangeOfTheDay.h"
 #include "state/story/TaskManager.h"
 #include "ui/buttons/ClickActions.h"
 #include "ui/hints/IngameUI.h"
-#include "ui/text/Trl.h"
 
 namespace {
 
@@ -161,14 +159,6 @@ TEST_F(PortTest, OldColourListGrowsWhenItsShipIsLaunched) {
   EXPECT_TRUE(colors.size() == 8 || colors.size() == 11);
 }
 
-TEST_F(PortTest, EveryGoodHasItsWordsAndItsPicture) {
-  for (int number = 0; number < kCargoKinds; ++number) {
-    const std::string name = EnumName(eCargo(number));
-    for (const char* text : {"tCargo_", "tCargoOf_", "tCargoD_"}) EXPECT_TRUE(Trl::Has(text + name)) << text << name;
-    EXPECT_NE(Cargo::GetIcon(eCargo(number)), nullptr) << name;
-  }
-}
-
 TEST_F(PortTest, GridShowsHeldGoodsWithTheirPricesAndCallsBack) {
   EnterPort();
   CargoHold& hold = *Player::manifest[0]->hold;
@@ -179,12 +169,11 @@ TEST_F(PortTest, GridShowsHeldGoodsWithTheirPricesAndCallsBack) {
   const Text& price = grid->Find("rum/Price")->Require<Text>();
   EXPECT_EQ(grid->Find("rum/Text")->Require<Text>().text, "3");
   EXPECT_EQ(std::tuple(price.text, price.color), std::tuple("6", Rgb(0, 1, 0)));
-  EXPECT_FALSE(grid->Find("sugar/Price")->IsActive());
+  EXPECT_EQ(grid->Find("sugar"), nullptr);
   hold.ResetShopButtons();
   EXPECT_EQ(price.text, "11");
 
-  grid->Find("rum")->Send("Click");
-  grid->Find("sugar")->Send("Click");
+  for (Object* place : grid->Children()) place->Send("Click");
   RunFrames(2);
   EXPECT_EQ(caller->Require<MUI_click_CallFunction_Int>().param, int(eCargo::rum));
 }

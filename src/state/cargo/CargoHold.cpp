@@ -179,7 +179,10 @@ void CargoHold::LoadFromStringTable(FieldReader& parts) {
 }
 
 void CargoHold::SaveLaterGoods(FieldWriter& parts) const {
-  for (size_t good = kGoodsInSavedHold; good < hold.size(); ++good) parts.Add(hold[good], int(merchantAuto[good]));
+  // What older releases do not know is left out until he has it.
+  size_t count = hold.size();
+  while (count > kGoodsInSavedHold && hold[count - 1] == 0 && !merchantAuto[count - 1]) --count;
+  for (size_t good = kGoodsInSavedHold; good < count; ++good) parts.Add(hold[good], int(merchantAuto[good]));
 }
 
 void CargoHold::LoadLaterGoods(FieldReader& parts) {

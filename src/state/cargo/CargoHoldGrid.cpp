@@ -1,4 +1,4 @@
-// A hold shown as two rows of seven buttons, each good in its own place.
+// A hold shown as two rows of buttons, each good in its own place.
 #include "engine/render/Renderer.h"
 #include "engine/render/Text.h"
 #include "state/bases/BData.h"
@@ -9,17 +9,19 @@
 
 namespace {
 
-constexpr int kColumns = 7;
-static_assert(kCargoKinds <= 2 * kColumns, "the windows of shop and hold have room for two rows");
+constexpr int kColumns = (kCargoKinds + 1) / 2;
+/// The windows have room for seven buttons of full size in a row.
+constexpr float kFit = std::min(7.0f / kColumns, 1.0f);
+static_assert(kFit > 0.8f, "so many goods need larger windows, or their figures are too small to read");
 constexpr float kColumnStep = 1.5f;
 constexpr float kRowStep = 1.7f;
 constexpr Color kCheapColor = Rgb(0, 1, 0);
 constexpr Color kDearColor = Rgb(1, 115 / 255.0f, 61 / 255.0f);
 
-Object* NewWindow() {
+Object* NewWindow(const std::string& name) {
   Object* camera = Scene::Find("MUI Camera");
   if (!camera) camera = Scene::Find("MUI_Camera");
-  Object* window = Object::Create("CargoWindow", camera);
+  Object* window = Object::Create(name, camera);
   window->SetLocalPosition(kForward);
   return window;
 }
@@ -28,7 +30,6 @@ Object* NewBlankButton(Object* window, Vec3 origin, float scale, int good) {
   const int row = good / kColumns;
   const Vec3 offset(kColumnStep * float(good % kColumns), -kRowStep * float(row), 0);
   Object* button = Templates::Spawn("cargo/cargo_icon", origin + offset * scale, kNoRotation, window);
-  button->name = EnumName(eCargo(good));
   button->SetLocalScale(button->LocalScale() * scale);
   return button;
 }
@@ -49,6 +50,7 @@ Color PriceColor(eCargo type) {
 void ShowPrice(Object& button, eCargo type, int price) { ShowLabel(button, "Price", price).color = PriceColor(type); }
 
 void Wire(Object& button, eCargo type, Object* target, const std::string& method) {
+  button.name = EnumName(type);
   button.Require<Renderer>().SetMaterial(Cargo::GetIcon(type));
   button.Add<TooltipText>()->text = "tCargo_" + EnumName(type);
   button.Send("MUI_SetTargetObject", target);
@@ -63,8 +65,8 @@ Object* CargoHold::Show(Vec3 pos, Object* callGO, const std::string& callFun, bo
   buttonPos = pos;
   buttonGO = callGO;
   buttonFun = callFun;
-  display = NewWindow();
-  const float scale = MUI_FitToScreen::ScaleAt(pos);
+  display = NewWindow(inShop && !shop ? "OwnCargo" : "CargoWindow");
+  const float scale = kFit * MUI_FitToScreen::ScaleAt(pos);
 
   for (int good = 0; good < kCargoKinds; ++good) {
     const auto type = eCargo(good);

@@ -21,25 +21,33 @@ constexpr size_t kGoldField = 1;
 constexpr size_t kRemovedAdsField = 11;
 
 /// "place,day,hour,dear,cheap,assault,boarding,career" for the port of the stored save. The save itself does not tell
-/// when he set out for it, nor that he has already taken the town or the ship that his orders speak of.
+/// when he set out for it, nor that he has already taken the town or the ship that his orders speak of. No good is -1,
+/// for `num` becomes the number of the next good.
 constexpr const char* kPortRecordKey = "PortGoods";
 
 std::string PortRecordKeeper() { return fmt::format("{},{},{},", Player::area, Player::day, Player::hour); }
 
+int NumberOf(eCargo good) { return good == eCargo::num ? -1 : int(good); }
+
+eCargo ReadGood(FieldReader& fields) {
+  const int number = fields.Int(-1, kCargoKinds);
+  return number < 0 ? eCargo::num : eCargo(number);
+}
+
 void StorePortRecord() {
   const Business& business = Player::career.business;
   if (business.goodsArea != Player::area) return;
-  Prefs::SetString(kPortRecordKey, fmt::format("{}{},{},{:d},{:d},{}", PortRecordKeeper(), int(business.expensiveCargo),
-                                               int(business.cheapCargo), business.reports.attackTown,
-                                               business.reports.abordageDone, Player::netName));
+  Prefs::SetString(kPortRecordKey,
+                   fmt::format("{}{},{},{:d},{:d},{}", PortRecordKeeper(), NumberOf(business.expensiveCargo),
+                               NumberOf(business.cheapCargo), business.reports.attackTown,
+                               business.reports.abordageDone, Player::netName));
 }
 
 void LoadPortRecord() {
   const std::string record = Prefs::GetString(kPortRecordKey);
   if (!record.starts_with(PortRecordKeeper())) return;
   FieldReader fields(std::string_view(record).substr(PortRecordKeeper().size()), ',');
-  const auto dear = fields.EnumUpTo(eCargo::num);
-  const auto cheap = fields.EnumUpTo(eCargo::num);
+  const eCargo dear = ReadGood(fields), cheap = ReadGood(fields);
   const bool assaultDone = !fields.AtEnd() && fields.Bool();
   const bool boardingDone = !fields.AtEnd() && fields.Bool();
   // One from the cloud may lie in the same port at the same hour. Older records name no career.

@@ -1,5 +1,6 @@
 #include "world/map/Map.h"
 
+#include "engine/render/Renderer.h"
 #include "engine/render/Text.h"
 #include "missions/jobs/Job.h"
 #include "state/CareerTest.h"
@@ -47,9 +48,19 @@ protected:
 };
 
 TEST_F(WorldMap, PalmsGrowAsFarNorthAsTheCarolinas) {
+  Build("<Object><Climate/></Object>");
   for (const auto& [area, northern] : {std::pair{101, false}, {153, false}, {158, true}, {196, true}}) {
     Player::area = area;
     EXPECT_EQ(Climate::IsNorthern(), northern) << area;
+
+    // A town is built with its own trees alone: palms are marked 1, and maples 2.
+    Object& town = *Build(R"(
+      <Object><MergeMesh/><Object><Renderer mesh="palm 1" material="land/town, land/flora"/></Object></Object>)");
+    town.Send("MergeMeshNow");
+    const Mesh& merged = *town.Require<Renderer>().mesh;
+    std::set<float> trees;
+    for (const int corner : merged.submeshes.at(1)) trees.insert(merged.uv2[size_t(corner)].x);
+    EXPECT_EQ(trees, std::set<float>{northern ? 2.0f : 1.0f}) << area;
   }
 }
 

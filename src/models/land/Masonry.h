@@ -6,7 +6,7 @@
 namespace Masonry {
 
 /// The pattern that the town's shader lays over a colour. Glass glows at night.
-enum class Surface { plain, plaster, tiles, stone, planks, glass, slats };
+enum class Surface { plain, plaster, tiles, stone, planks, glass, slats, fruit };
 
 /// The surface travels in the colour's alpha.
 constexpr Color Finish(uint32_t rgb, Surface surface = Surface::plain) { return Hex(rgb, float(surface) / 8); }

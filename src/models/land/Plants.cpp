@@ -56,17 +56,17 @@ void Stand(MeshBuilder& b, Vec3 foot, Vec3 side, Vec3 rise, const Cutting& cutti
   b.Face(first, first + 3, first + 2, first + 1);
 }
 
-/// Two rows of leaflets that fold down from the rib, as it arches out of the crown.
+/// Two rows of leaflets that fold down from the rib, as it arches out of the crown. The young ones stand up straight.
 void Frond(MeshBuilder& b, Vec3 crown, float heading, float lift, float length) {
-  constexpr int kJoints = 2;
+  const int joints = lift > 1 ? 1 : 2;
   constexpr Color kGreen = Hex(0x7FB043), kWithered = Hex(0xC8A468);
   const Vec3 out = Euler(0, heading, 0) * kForward, across = Cross(kUp, out);
   const int first = b.VertexCount();
-  for (int joint = 0; joint <= kJoints; ++joint) {
-    const float t = float(joint) / kJoints;
+  for (int joint = 0; joint <= joints; ++joint) {
+    const float t = float(joint) / float(joints);
     const Vec3 rib = crown + (out * t * (1 - 0.15f * t) + kUp * (lift * t - 0.8f * t * t)) * length;
     // The old leaves below are dull, or withered, and all are dark near the heart.
-    const Color leaf = lift < 0 ? kWithered : Shade(kGreen, 0.66f + 0.4f * lift);
+    const Color leaf = lift < 0 ? kWithered : Shade(kGreen, 0.66f + 0.4f * std::min(lift, 1.0f));
     b.Paint(WithAlpha(Shade(leaf, 0.72f + 0.4f * t), t));
     for (const float side : {-1.0f, 0.0f, 1.0f}) {
       const Vec3 leaflets = (across * side - kUp * (0.55f * std::abs(side))) * (0.2f * length);
@@ -74,7 +74,7 @@ void Frond(MeshBuilder& b, Vec3 crown, float heading, float lift, float length) 
                kFrond.At(t, 0.5f + 0.5f * side));
     }
   }
-  for (int corner = first; corner < first + 3 * kJoints; corner += 3) {
+  for (int corner = first; corner < first + 3 * joints; corner += 3) {
     b.Face(corner, corner + 3, corner + 4, corner + 1).Face(corner + 1, corner + 4, corner + 5, corner + 2);
   }
 }
@@ -90,7 +90,7 @@ void GrowsOnly(MeshBuilder& b, int first, Climes where) {
 
 void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
   constexpr float kBarkMetres = 11;
-  constexpr int kFronds = 9;
+  constexpr int kFronds = 9, kYoung = 4;
   constexpr Color kBarkPaint = Hex(0xA98F6E, 0), kMaple = Hex(0x6E8F3C);
   const Vec3 lean = Euler(0, leanHeading, 0) * kForward * (0.22f * height);
   std::vector<Vec3> trunk;
@@ -103,6 +103,9 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
     for (int i = 0; i < kFronds; ++i) {
       const float lift = i == 0 ? -0.6f : 0.05f + 0.95f * float(i) / kFronds;
       Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), lift, i == 0 ? 3.2f : 4.9f);
+    }
+    for (int i = 0; i < kYoung; ++i) {
+      Frond(b, trunk.back(), leanHeading + 40 + kGoldenAngle * float(i), 1.2f + 0.25f * float(i), 3.6f);
     }
   }
   GrowsOnly(b, palm, Climes::south);

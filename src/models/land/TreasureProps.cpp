@@ -141,7 +141,7 @@ std::shared_ptr<Mesh> BuildGround() {
 /// Palms, bushes and boulders stay beyond the stakes, where nobody takes them for landmarks. Grass, herbs and pebbles
 /// lie everywhere, the grass thickest where the sand ends.
 std::shared_ptr<Mesh> BuildThicket() {
-  constexpr int kTries = 1300, kPatches = 900, kTuftsInPatch = 3, kPebbles = 130, kHerbs = 1500;
+  constexpr int kTries = 1300, kPatches = 900, kTuftsInPatch = 3, kPebbles = 130, kHerbs = 1250;
   constexpr float kLowestGreen = 2.6f, kLowestRock = -0.8f, kHighestRock = 0.4f;
   constexpr Color kHibiscus = Hex(0xD8587A);
   MeshBuilder b;

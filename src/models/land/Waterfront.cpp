@@ -22,7 +22,7 @@ constexpr Color kLeaves = Finish(0x4F8534);
 void Goods(MeshBuilder& b, Vec3 at) {
   Block(b, at, {1.9f, 1.5f, 1.9f}, kDeal);
   Block(b, at + Vec3(2.1f, 0, 0.3f), {1.6f, 1.2f, 1.6f}, Shade(kDeal, 0.8f));
-  Block(b, at + Vec3(0.3f, 1.5f, 0), {1.3f, 1.1f, 1.3f}, Shade(kCanvas, 0.85f));
+  Block(b, at + Vec3(0.3f, 1.5f, 0), {1.3f, 1.1f, 1.3f}, Finish(0xD8C8A2, Surface::plaster));
   for (const Vec3& cask : {Vec3(-1.9f, 0, 0.6f), Vec3(-2.6f, 0, -0.5f), Vec3(-3.2f, 0, 0.8f)})
     b.Paint(Shade(kDeal, 0.7f)).Tube(at + cask, at + cask + kUp * 1.4f, 0.6f, 0.55f, 6);
 }
@@ -34,8 +34,8 @@ void Stall(MeshBuilder& b, Vec3 at, Color stripe) {
     for (const float z : {-1.4f, 1.6f})
       b.Paint(kTimber).Tube(at + Vec3(x, 0, z), at + Vec3(x, z < 0 ? 3.2f : 2.6f, z), 0.08f, 0.08f, 3, false);
   Block(b, at + kForward, {4.2f, 1, 1.3f}, kDeal);
-  Block(b, at + Vec3(-1, 1, 1), {1.6f, 0.3f, 1}, Finish(0xE8962E));
-  Block(b, at + Vec3(1, 1, 1), {1.6f, 0.3f, 1}, Finish(0x8DB23E));
+  Block(b, at + Vec3(-1, 1, 1), {1.6f, 0.3f, 1}, Finish(0xE8962E, Surface::fruit));
+  Block(b, at + Vec3(1, 1, 1), {1.6f, 0.3f, 1}, Finish(0x8DB23E, Surface::fruit));
 }
 
 void Lamp(MeshBuilder& b, Vec3 foot) {
@@ -104,11 +104,14 @@ void SeaWall(MeshBuilder& b, float x, float width, float back, float edge) {
   Block(b, {x, -0.45f, edge - 0.3f}, {width, 0.7f, 1.2f}, kDressedStone);
 }
 
+void Bollard(MeshBuilder& b, Vec3 foot) {
+  b.Place(foot).Paint(kIron).Lathe({{0.26f, 0}, {0.2f, 0.5f}, {0.4f, 0.68f}, {0, 0.85f}}, 5).Place(kZero);
+}
+
 void Quay(MeshBuilder& b, int design) {
   SeaWall(b, 0, kPieceWidth, kQuayBack, kQuayEdge);
   for (const float x : {-10.0f, 0.0f, 10.0f}) {
-    b.Place({x, 0, kQuayEdge - 1.6f}).Paint(kIron).Lathe({{0.26f, 0}, {0.2f, 0.5f}, {0.4f, 0.68f}, {0, 0.85f}}, 5);
-    b.Place(kZero);
+    if (x != 0) Bollard(b, {x, 0, kQuayEdge - 1.6f});
     Block(b, {x + 5, kWaterline - 1, kQuayEdge + 0.2f}, {0.55f, 7.2f, 0.5f}, kTimber);
   }
   Lamp(b, {-14, 0, kQuayEdge - 2});

@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_inverse.hpp>
 
 #include "engine/render/Renderer.h"
+#include "world/palms/Climate.h"
 
 COMPONENT(MergeMesh, FIELDS(mergeOnStart, viewpoint), MESSAGES(MergeMeshNow));
 
@@ -12,6 +13,7 @@ struct Piece {
   const Mesh* mesh;
   Mat4 placement;
   std::vector<int> submeshOfSlot;  ///< -1 for a slot without a material.
+  int plants = -1;                 ///< The slot of what grows only in some climates.
 };
 
 struct Collection {
@@ -35,8 +37,10 @@ struct Collection {
           parentPlacement * Compose(child->LocalPosition(), child->LocalRotation(), child->LocalScale());
       if (Renderer* renderer = child->Get<Renderer>(); renderer && renderer->mesh) {
         Piece piece{renderer->mesh.get(), placement, {}};
-        for (const auto& material : renderer->SharedMaterials())
+        for (const auto& material : renderer->SharedMaterials()) {
+          if (material && material->name == "land/flora") piece.plants = int(piece.submeshOfSlot.size());
           piece.submeshOfSlot.push_back(GetMaterialIndex(material));
+        }
         pieces.push_back(std::move(piece));
         renderer->Enable(false);
       }
@@ -66,13 +70,16 @@ void BuildMesh(Mesh& merged, const Piece& piece, const Mesh& mesh) {
   AppendOptional(merged.colors, mesh.colors, first, count, kWhite);
   AppendOptional(merged.tangents, mesh.tangents, first, count, Vec4(1, 0, 0, 0));
 
+  const std::optional<float> foreign = mesh.uv2.empty() ? std::nullopt : Climate::ForeignPlants();
   const size_t mirrored = glm::determinant(linear) < 0;
   for (size_t slot = 0; slot < std::min(mesh.submeshes.size(), piece.submeshOfSlot.size()); ++slot) {
     if (piece.submeshOfSlot[slot] < 0) continue;
     const std::vector<int>& source = mesh.submeshes[slot];
     std::vector<int>& target = merged.Triangles(piece.submeshOfSlot[slot]);
-    for (size_t i = 0; i + 2 < source.size(); i += 3)
+    for (size_t i = 0; i + 2 < source.size(); i += 3) {
+      if (int(slot) == piece.plants && foreign && mesh.uv2[source[i]].x == *foreign) continue;
       for (const size_t corner : {i, i + 1 + mirrored, i + 2 - mirrored}) target.push_back(int(first) + source[corner]);
+    }
   }
 }
 

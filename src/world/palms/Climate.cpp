@@ -4,6 +4,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "match/MultiplayerGame.h"
+#include "state/Player.h"
 #include "world/map/Map.h"
 
 COMPONENT(Climate);
@@ -18,6 +19,12 @@ void Paint(bool northern) { Graphics::globals.SetFloat("_Northern", northern ? 1
 }  // namespace
 
 bool Climate::IsNorthern() { return !MultiplayerGame::instance && Map::GetPlayerLatitude() > kNorthFrom; }
+
+std::optional<float> Climate::ForeignPlants() {
+  constexpr float kSouthern = 1, kNorthern = 2;
+  if (Player::openWorld || !Scene::FindComponent<Climate>()) return std::nullopt;
+  return IsNorthern() ? kSouthern : kNorthern;
+}
 
 void Climate::ChooseTrees(Renderer& pictures) {
   pictures.OwnMaterial()->SetTexture("_MainTex", Texture::Load(IsNorthern() ? "land/woods" : "land/palms"));

@@ -9,6 +9,9 @@ class Renderer;
 class Climate : public Component {
 public:
   static bool IsNorthern();
+  /// How shaders/flora.glsl marks the plants that are never seen in this scene. On the open sea there are none, as the
+  /// fleet may sail from one climate into the other.
+  static std::optional<float> ForeignPlants();
   /// Has the renderer show the trees that grow here, of pictures laid out as `PalmPictureUv` has it.
   static void ChooseTrees(Renderer& pictures);
 

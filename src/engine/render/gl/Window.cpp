@@ -17,6 +17,8 @@ constexpr Resolution kFirstSizes[] = {{2560, 1440}, {1920, 1080}, {1600, 900}, {
 constexpr Resolution kBorder{16, 48};
 constexpr int kWidestInSoftware = 1280;
 
+Resolution InsideBorder(Resolution room) { return {room.width - kBorder.width, room.height - kBorder.height}; }
+
 Window* shown = nullptr;
 int contextsMade = 0;
 int contextNumber = 0;
@@ -96,8 +98,8 @@ void Window::Resize(Resolution size, bool fullScreen) {
   SDL_SetWindowFullscreen(window.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (fullScreen) return;
   SDL_RestoreWindow(window.get());
-  // It may come from a larger display.
-  const Resolution room = RoomOnDisplay();
+  // It may come from a larger display, and its title must stay within reach.
+  const Resolution room = InsideBorder(RoomOnDisplay());
   SDL_SetWindowSize(window.get(), std::min(size.width, room.width), std::min(size.height, room.height));
   MoveToDisplay(Display());
 }
@@ -155,7 +157,7 @@ Resolution Window::RoomOnDisplay() const {
 }
 
 Resolution Window::SizeFor(Resolution room, bool software) {
-  const Resolution inside{room.width - kBorder.width, room.height - kBorder.height};
+  const Resolution inside = InsideBorder(room);
   for (const Resolution& size : kFirstSizes) {
     if (software && size.width > kWidestInSoftware) continue;
     if (size.width <= inside.width && size.height <= inside.height) return size;

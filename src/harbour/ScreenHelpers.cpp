@@ -3,6 +3,8 @@
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
+#include "state/Player.h"
+#include "state/fleet/Manifest.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 
@@ -13,6 +15,14 @@ ManifestPtr SelectedManifest() {
 
 void PressButton(Object* button) {
   if (button) button->Send("Click");
+}
+
+void ChangeCrew(Manifest& ship, int hands) {
+  const bool lackedHands = !ship.HasSailCrew();
+  ship.crew += hands;
+  const bool hasRoom = Player::GetNumberOfShipsReadyToSail() < Player::GetMaxFleetSize();
+  if (lackedHands && ship.HasSailCrew() && hasRoom) ship.activeShip = true;
+  ship.CheckCrew();
 }
 
 void TellOverScreen(const std::string& text, std::function<void(bool)> closed) {

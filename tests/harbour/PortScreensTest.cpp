@@ -70,6 +70,12 @@ TEST_F(PortScreensTest, TheLastShipThatCanSailKeepsTheHandsSheNeeds) {
   Open<Window_Crew>().AddCrew(-1000);
   EXPECT_EQ(ketch->crew, ShipData::GetMinCrew(kKetch));
   Player::RemoveManifest(outOfReach);
+
+  EXPECT_FALSE(frigate->activeShip);
+  window.object->SetActive(false);
+  ShipControl::SelectShip(frigate->ship);
+  Open<Window_Crew>().AddCrew(1000);
+  EXPECT_TRUE(frigate->activeShip);
 }
 
 TEST_F(PortScreensTest, WagesAreOwedForWholeWeeks) {

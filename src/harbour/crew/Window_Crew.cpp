@@ -1,6 +1,7 @@
 #include "harbour/crew/Window_Crew.h"
 
 #include "engine/render/Text.h"
+#include "harbour/ScreenHelpers.h"
 #include "harbour/fleet/Ship_Info.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
@@ -125,9 +126,8 @@ void Window_Crew::AddCrew(int i) {
   const int affordable = hirePrice > 0 ? Player::GetGold() / hirePrice : Room();
   const int change = i > 0 ? std::min({i, Room(), affordable}) : std::max(i, -Dispensable(ship));
   if (change > 0) Player::AddGold(-change * hirePrice);
-  ship->crew += change;
+  ChangeCrew(*ship, change);
   crew -= change;
   sum += change;
-  ship->CheckCrew();
   UpdateText();
 }

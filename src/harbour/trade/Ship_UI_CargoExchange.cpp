@@ -1,6 +1,7 @@
 #include "harbour/trade/Ship_UI_CargoExchange.h"
 
 #include "engine/render/Text.h"
+#include "harbour/ScreenHelpers.h"
 #include "harbour/trade/HoldView.h"
 #include "harbour/trade/Window_HelperNumpad.h"
 #include "state/Player.h"
@@ -169,8 +170,6 @@ void Ship_UI_CargoExchange::MoveCargo(CargoHold& from, CargoHold& to) {
 
 void Ship_UI_CargoExchange::MoveCrew(Manifest& from, Manifest& to) {
   const int hands = std::max(std::min(moveAmount, MovableCrew(from, to)), 0);
-  from.crew -= hands;
-  to.crew += hands;
-  from.CheckCrew();
-  to.CheckCrew();
+  ChangeCrew(from, -hands);
+  ChangeCrew(to, hands);
 }

@@ -182,7 +182,11 @@ void Grow(MeshBuilder& b, Herb herb, Vec3 foot, float height, float heading) {
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
   constexpr int kFacets = 10;
   constexpr float kLowest = 0.3f;  // What lies deeper is never seen.
-  const int around = std::max(radii.x, radii.z) > 1.2f ? 9 : 6, rows = around / 2;
+  const bool large = std::max(radii.x, radii.z) > 1.2f;
+  const int around = large ? 8 : 6, rows = around / 2;
+  // The picture goes round to and fro, so that it has no seam.
+  const int period = large ? 4 : 6;
+  const float tall = large ? 0.4f : 0.25f;
   // Blocks break along planes, so each point lies on the nearest of some.
   RandomStream random(int(centre.x * 37) + int(centre.z * 91) + int(radii.y * 53));
   std::vector<Vec4> facets;
@@ -208,7 +212,8 @@ void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
       }
       b.Paint(WithAlpha(Shade(stone, 0.78f + 0.3f * v + 0.1f * normal.y), 0));
       b.Vertex(centre + out * reach * radii, (normal + out * 0.15f) / radii,
-               kRock.At(std::abs(float(column % 6) / 3 - 1) * std::sin(v * kPi), 0.25f * v + 0.13f * float(first % 7)));
+               kRock.At(std::abs(2 * float(column % period) / float(period) - 1) * std::sin(v * kPi),
+                        tall * v + 0.13f * float(first % 7)));
     }
   }
   for (int row = 0; row < rows; ++row) {

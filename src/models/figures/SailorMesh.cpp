@@ -117,7 +117,8 @@ public:
            {elbow, 0.064f},
            {Lerp(elbow, shoulder, 0.4f), 0.076f},
            {Lerp(elbow, shoulder, 0.85f), 0.084f},
-           {shoulder + (shoulder - elbow) * 0.18f, 0.03f}},
+           {shoulder + (shoulder - elbow) * 0.06f, 0.077f},
+           {shoulder + (shoulder - elbow) * 0.19f, 0.035f}},
           Round(7), 0.06f);
     return *this;
   }
@@ -136,7 +137,11 @@ public:
   Sculptor& Thigh(Vec3 hip, Vec3 knee) {
     b.Paint(wardrobe.trousers);
     if (b.closeUp)
-      Drape({{knee - (hip - knee) * 0.12f, 0.05f}, {knee, 0.086f}, {Lerp(knee, hip, 0.5f), 0.1f}, {hip, 0.108f}},
+      Drape({{knee - (hip - knee) * 0.12f, 0.05f},
+             {knee, 0.086f},
+             {Lerp(knee, hip, 0.5f), 0.1f},
+             {hip, 0.108f},
+             {hip + (hip - knee) * 0.15f, 0.075f}},
             Round(7), 0.045f);
     else
       b.Tube(hip, knee, 0.105f, 0.085f, 4, false);

@@ -17,8 +17,8 @@ constexpr const char* kLanguagePreference = "VoiceoversLanague";
 constexpr float kQuietestVolume = 0.1f;
 constexpr float kShortestFadeSeconds = 0.05f;
 
-/// Over rain, a gale or a fight nobody speaks softly.
-bool MustShout() { return Weather::rain || Weather::storm || ShipsManager::IsEnemyShipInArea(); }
+/// Over rain, a gale or a fight nobody speaks softly. The chart stays shut while an enemy is near.
+bool MustShout() { return Weather::rain || Weather::storm || !ShipsManager::CanOpenMap(); }
 
 }  // namespace
 

@@ -101,6 +101,22 @@ TEST_F(Captain, TurnsForAShipInHisWayThoughThereIsAShoalAbeam) {
   EXPECT_GT(nearest, moored->sizeV.z / 2 + ship->sizeV.x);
 }
 
+TEST_F(Captain, SteersClearOfTheLonePeakOfAReef) {
+  constexpr Vec3 kPeak{2.5f, 0, 203};
+  Build(R"(<Object layer="Reefs" tag="ColReef" pos="2.5 -4 203"><BoxCollider size="0.6 7 0.6"/></Object>)");
+  const Ship* ship = Launch(eParty::spain);
+  Launch(eParty::british, {0, 0, 600})->aiShip->SetBehaviour(eAI::stay);
+  ship->aiShip->SetBehaviour(eAI::attack);
+  float nearest = Distance(ship->object->Position(), kPeak);
+  EXPECT_TRUE(RunUntil(
+      [&] {
+        nearest = std::min(nearest, Distance(ship->object->Position(), kPeak));
+        return ship->object->Position().z > 260;
+      },
+      200));
+  EXPECT_GT(nearest, ship->sizeV.x / 2);
+}
+
 TEST_F(Captain, AMerchantFleesUnderLittleSailAndTurnsHomeWhenFarOff) {
   const Ship* merchant = Launch(eParty::spain);
   const Ship* raider = Launch(eParty::british, {0, 0, -150});

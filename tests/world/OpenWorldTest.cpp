@@ -168,23 +168,29 @@ TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {
   EXPECT_EQ(ShipControl::GetShips().size(), 1u);
 }
 
-TEST_F(OpenSea, AConsortFollowsRoundTheLand) {
-  Player::AddShip(304)->activeShip = true;
+TEST_F(OpenSea, ConsortsFollowRoundTheLandWhateverWaterTheyDraw) {
+  constexpr int kShallow = 304, kDeep = 1251;
+  for (const int type : {kShallow, kDeep}) Player::AddShip(type)->activeShip = true;
   SetOutFrom(103);
   const Ref<Ship> flagship = ShipControl::GetShip();
-  const Ref<Ship> consort = ShipControl::GetShips()[ShipControl::GetShips()[0] == flagship ? 1 : 0];
-  consort->aiShip->SetBehaviour(eAI::follow);
+  const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
+  ASSERT_EQ(fleet.size(), 3u);
+  for (const Ref<Ship>& ship : fleet) {
+    if (ship != flagship) ship->aiShip->SetBehaviour(eAI::follow);
+  }
   RunSeconds(10);
-  // Southward round the port, which lies between the two by then.
+  // Southward round the port, which lies between them by then.
   for (const Vec3& mark : {Vec3(-160, 0, -115), {-40, 0, -185}, {250, 0, -370}, {560, 0, -515}, {1100, 0, -560}}) {
     const auto wayToGo = [&] { return mark + CameraMovement::worldOffset - flagship->object->Position(); };
     while (Length(WithY(wayToGo(), 0)) > 20) {
-      flagship->object->Move(Normalize(WithY(wayToGo(), 0)) * 7.0f);
+      flagship->object->Move(Normalize(WithY(wayToGo(), 0)) * 6.0f);
       RunSeconds(1);
     }
   }
-  ASSERT_TRUE(consort);
-  EXPECT_LT(Distance(consort->object->Position(), flagship->object->Position()), 450);
+  for (const Ref<Ship>& ship : fleet) {
+    ASSERT_TRUE(ship);
+    EXPECT_LT(Distance(ship->object->Position(), flagship->object->Position()), 450) << ship->manifest->typeID;
+  }
 }
 
 TEST_F(OpenSea, TheWindTurnsWhoeverLeavesTheChart) {

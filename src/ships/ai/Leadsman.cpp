@@ -49,7 +49,11 @@ void Leadsman::Sound(const Ship& ship, Vec3 wanted) {
 
 /// How far she can go that way before any part of her beam touches the ground.
 float Leadsman::ClearWater(const Ship& ship, Vec3 way, float reach) const {
-  const Vec3 abeam = Vec3(way.z, 0, -way.x) * (ship.sizeV.x / 2 + kMargin);
+  const Vec3 across(way.z, 0, -way.x), abeam = across * (ship.sizeV.x / 2 + kMargin);
+  for (const float bilge : {-ship.sizeV.x / 4, ship.sizeV.x / 4}) {
+    const Vec3 from = ship.object->Position() + across * bilge;
+    reach = std::min(reach, Soundings::ReefAhead(from, way, ship.sizeV.x / 4 + kMargin, draught, reach));
+  }
   for (float distance = ship.sizeV.z / 3; distance < reach; distance += kCast) {
     const Vec3 spot = ship.object->Position() + way * distance;
     for (const Vec3& lane : {spot, spot + abeam, spot - abeam}) {
@@ -75,6 +79,8 @@ float Leadsman::FindTurn(const Ship& ship, Vec3 wanted, float reach) const {
   }
   return best;
 }
+
+bool Leadsman::HasDepth(Vec3 spot) const { return !Soundings::IsShoal(spot, draught); }
 
 bool Leadsman::IsWayClear(const Ship& ship, Vec3 to) const {
   const Vec3 way = WithY(to - ship.object->Position(), 0);

@@ -14,6 +14,8 @@ public:
   float Turn() const { return turn; }
   /// Whether the helm may be put over that way.
   bool Allows(float side) const { return turn == 0 && !(side < 0 ? shoalToPort : shoalToStarboard); }
+  /// Whether she could float there.
+  bool HasDepth(Vec3 spot) const;
   /// Whether she could sail straight there.
   bool IsWayClear(const Ship& ship, Vec3 to) const;
 

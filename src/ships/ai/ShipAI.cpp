@@ -39,6 +39,7 @@ constexpr float kCatchUpBeyond = 250;
 constexpr float kEscortStaysWithin = 400;
 constexpr float kEscortShunsWithin = 150;
 constexpr float kWakeStep = 25;
+constexpr float kAbreastWithin = 100;
 constexpr float kNoObstacle = 100;
 constexpr float kUnarmedReach = 130;
 
@@ -160,13 +161,19 @@ Vec3 ShipAI::WantedCourse() const {
 
 void ShipAI::WatchWake() {
   if (type != eAI::follow || !target) return wake.clear();
+  const auto inScene = [](Vec3 point) { return point + CameraMovement::worldOffset; };
   const Vec3 leader = target->object->Position() - CameraMovement::worldOffset;
   if (wake.empty() || Distance(wake.back(), leader) > kWakeStep) wake.push_back(leader);
-  const auto hasPassed = [&] {
-    return Distance(wake[0] + CameraMovement::worldOffset, object->Position()) < kWakeStep ||
-           leadsman.IsWayClear(*ship, wake[1] + CameraMovement::worldOffset);
+  if (leadsman.IsWayClear(*ship, inScene(wake.back()))) wake = {wake.back()};
+
+  // The leader may draw less water than she does, so she passes by some points at a distance.
+  const auto isDone = [&] {
+    const float toThis = Distance(inScene(wake[0]), object->Position());
+    const float toNext = Distance(inScene(wake[1]), object->Position());
+    return toThis < kWakeStep || (toThis < kAbreastWithin && toNext < toThis) || !leadsman.HasDepth(inScene(wake[0])) ||
+           leadsman.IsWayClear(*ship, inScene(wake[1]));
   };
-  while (wake.size() > 1 && hasPassed()) wake.erase(wake.begin());
+  while (wake.size() > 1 && isDone()) wake.erase(wake.begin());
 }
 
 Task ShipAI::CheckTarget() {

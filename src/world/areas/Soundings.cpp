@@ -7,6 +7,11 @@ constexpr float kBelowAllLand = 100;
 
 LayerMask WorldLayers() { return LayerMask::All().Without(Layers::Mask("MUI") | Layers::Mask("Sky")); }
 
+LayerMask Reefs() {
+  static const LayerMask reefs = Layers::Mask("Reefs");
+  return reefs;
+}
+
 }  // namespace
 
 std::optional<RayHit> Soundings::Below(Vec3 point, float reach) {
@@ -19,11 +24,13 @@ bool Soundings::IsOpenWater(Vec3 spot, float clearance) {
 }
 
 bool Soundings::IsShoal(Vec3 spot, float draught) {
-  static const LayerMask land = Layers::Mask("Island");
-  static const LayerMask landAndReefs = land | Layers::Mask("Default");
-  const std::optional<RayHit> hit =
-      Physics::Raycast({WithY(spot, kAboveAllLand), -kUp}, kAboveAllLand + draught, landAndReefs);
-  return hit && (land.Has(hit->object->Layer()) || hit->object->tag == "ColReef");
+  static const LayerMask ground = Layers::Mask("Island") | Reefs();
+  return Physics::Raycast({WithY(spot, kAboveAllLand), -kUp}, kAboveAllLand + draught, ground).has_value();
+}
+
+float Soundings::ReefAhead(Vec3 from, Vec3 way, float radius, float draught, float reach) {
+  const std::optional<RayHit> hit = Physics::SphereCast({WithY(from, radius - draught), way}, radius, reach, Reefs());
+  return hit ? hit->distance : reach;
 }
 
 std::optional<Vec3> Soundings::Landfall(Vec3 from, Vec3 toward, float radius, float reach) {

@@ -166,8 +166,8 @@ void Ship_UI_Abordage::ExplainDefiance(Ship* enemy) {
 /// What he reads about her must not outlast her defiance.
 void Ship_UI_Abordage::WatchDefiant() {
   if (Time::Now() >= defiantUntil) return;
-  const bool struck = defiant && defiant->party == eParty::whiteFlag;
-  if (defiant && defiant->IsAlive() && !struck) return;
+  const bool afloat = defiant && defiant->IsAlive(), struck = afloat && defiant->party == eParty::whiteFlag;
+  if (afloat && !struck) return;
   defiantUntil = 0;
   struck ? Message::Show(Trl::Get("tBoardStruck"), kExplainSeconds) : Message::Hide();
 }

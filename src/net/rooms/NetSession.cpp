@@ -105,6 +105,8 @@ void NetSession::DisableNewPlayers() {
   RoomsClient::Shared().SetRoomAccess(false, false);
 }
 
+void NetSession::ExpelPlayer(int ID) { RoomsClient::Shared().ExpelPlayer(ID); }
+
 void NetSession::FillPlayersFromRoom() {
   players.clear();
   for (const auto& [number, member] : RoomsClient::Shared().Players()) OnAddPlayer(member);

@@ -45,6 +45,8 @@ public:
   bool IsPlayerRemoved(int ID) const { return removedPlayers.contains(ID); }
   /// Closes the room and takes it off the list.
   void DisableNewPlayers();
+  /// For the host, as a modified game would not leave when it is told to.
+  void ExpelPlayer(int ID);
 
   // Sending: reliably, unreliably but in order, and unreliably.
 

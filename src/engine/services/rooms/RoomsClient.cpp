@@ -226,6 +226,8 @@ bool RoomsClient::SetRoomProperties(const RoomProperties& changed) {
   return true;
 }
 
+bool RoomsClient::ExpelPlayer(int number) { return Send(localPlayer->isMaster, RoomsWire::Expel{number}); }
+
 void RoomsClient::SetLocalProperties(const RoomProperties& changed) {
   RoomsWire::Merge(localPlayer->properties, changed);
   Send(true, RoomsWire::SetPlayerProperties{0, changed});

@@ -127,9 +127,11 @@ public:
   const std::shared_ptr<RoomPlayer>& LocalPlayer() const { return localPlayer; }
   std::shared_ptr<RoomPlayer> MasterPlayer() const;
 
-  /// These two are for the master only.
+  /// These three are for the master only.
   bool SetRoomAccess(bool open, bool visible);
   bool SetRoomProperties(const RoomProperties& changed);
+  /// What was sent to him before still arrives.
+  bool ExpelPlayer(int number);
   /// Works in any state, and is published when there is someone to tell.
   void SetLocalProperties(const RoomProperties& changed);
   /// To the players with these numbers, the sender too if it is listed. All see one order of a room's events.

@@ -44,7 +44,16 @@ inline constexpr uint32_t kCallMilliseconds = 8000;
 inline constexpr uint32_t kTimeoutMilliseconds = 20'000;
 
 /// Travels as the data of the relay's disconnect.
-enum class Farewell : uint32_t { silence, asked, badTicket, serverFull, brokeTheRules, shuttingDown, wrongProtocol };
+enum class Farewell : uint32_t {
+  silence,
+  asked,
+  badTicket,
+  serverFull,
+  brokeTheRules,
+  shuttingDown,
+  wrongProtocol,
+  expelled
+};
 
 struct Member {
   int number = 0;
@@ -89,6 +98,13 @@ struct Raise {
   std::string payload;
 
   auto Fields() { return std::tie(code, reliable, targets, payload); }
+};
+
+/// The master sends a player away for as long as the room lasts.
+struct Expel {
+  int number = 0;
+
+  auto Fields() { return std::tie(number); }
 };
 
 // Both ways: the relay answers the request with the same message, to everyone it concerns.
@@ -173,7 +189,7 @@ struct Event {
 };
 
 using Request = std::variant<Hello, JoinLobby, LeaveLobby, Create, Join, Leave, SetAccess, SetRoomProperties,
-                             SetPlayerProperties, Raise>;
+                             SetPlayerProperties, Raise, Expel>;
 using Notice = std::variant<Welcome, Totals, JoinLobby, LeaveLobby, RoomList, Joined, Refused, Leave, Entered, Departed,
                             SetAccess, SetRoomProperties, SetPlayerProperties, Event>;
 

@@ -80,6 +80,27 @@ TEST_F(BattleshipsTest, MovesRunOutOnBothSides) {
   }
 }
 
+TEST_F(BattleshipsTest, ACheatShootsNoMoreThanHisTurn) {
+  Begin(10);
+  const auto shoot = [this] {
+    int taken = 0;
+    for (int x = 0; x < 10; ++x) {
+      HearShot({x, 9});
+      taken += window->boardPlayer->IsClick({x, 9});
+    }
+    return taken;
+  };
+  EXPECT_EQ(shoot(), 0);
+  Shoot({9, 9});
+  EXPECT_EQ(shoot(), 1);
+  EXPECT_TRUE(window->IsPlayerMove());
+  for (int i = 0; i < 5; ++i) {
+    Hear(2, eMsg_BattleshipsPacket, int(moveTimedOut), -1, -1, 1, "");
+    HearShot({i, 8});
+    EXPECT_EQ(window->boardPlayer->IsClick({i, 8}), i < 2) << "a bad line may cost a move or two, but no more";
+  }
+}
+
 TEST_F(BattleshipsTest, ASingleBoardLingersOnAMiss) {
   Begin(0);
   window->OnSwitchTo1BoardMode();

@@ -39,6 +39,8 @@ constexpr float kResultDelay = 3;
 constexpr int kLateMoveGrace = 5;
 /// After a pause, what was sent meanwhile gets this long to come in before anybody is timed out.
 constexpr float kResumeGrace = 2;
+/// A bad line can hold back what began a move until its time is up. A cheat would end every move so.
+constexpr int kMostEarlyTimeouts = 2;
 
 constexpr std::pair<const char*, float> kTips[] = {{"tBattleshipsInfoEditShips", 5},
                                                    {"tBattleshipsInfoMove", 4},
@@ -196,6 +198,7 @@ void BattleshipsWindow::StepMoveClock() {
   if (playerMove && left <= 0) {
     StartTask(SetClickOnEnemyBoard(kNoShot));
   } else if (!playerMove && left <= -kLateMoveGrace) {
+    ++enemyMissesLeft;  // His shot may be on its way.
     StartTask(ReveiceEnemyMove(kNoShot, NextMove(moveNumber)));
     SendToOpponent(moveTimedOut, kNoShot);
   }
@@ -242,6 +245,7 @@ void BattleshipsWindow::ReceiveBoard(int fromPlayerNum, const std::string& scram
   if (!boardSent || !enemyIsReady) return;
   playing = true;
   for (Text* status : {statusPlayer, statusEnemy}) UI::SetText(status, "");
+  enemyMissesLeft = MultiplayerGame::instance->isServer ? 0 : 1;
   SetPlayerMove(MultiplayerGame::instance->isServer);
 }
 
@@ -253,7 +257,7 @@ void BattleshipsWindow::ReceiveBattleshipsPacket(int fromPlayerNum, int packet, 
   if (!playing) {
     if (packet == boardReady) ReceiveBoard(fromPlayerNum, p5);
   } else if (fromPlayerNum == netOpponentPlayerNum) {
-    if (packet == shot) StartTask(ReveiceEnemyMove({p2, p3}, p4));
+    if (packet == shot && enemyMissesLeft > 0) StartTask(ReveiceEnemyMove({p2, p3}, p4));
     if (packet == moveTimedOut) ReceiveTimeouted(p4);
   }
 }
@@ -273,6 +277,7 @@ void BattleshipsWindow::SetPlayerMove(bool player) {
 Task BattleshipsWindow::SetClickOnEnemyBoard(BoardCell cell) {
   if (!playerMove) co_return;
   const bool hit = boardEnemy->SetClick(cell);
+  if (!hit) ++enemyMissesLeft;
   if (!hit && IsOnBoard(cell) && isMode1Board) {
     playerMove = false;
     co_await Seconds(delaySwitch1ModeBoardPlayer);
@@ -290,6 +295,7 @@ Task BattleshipsWindow::SetClickOnEnemyBoard(BoardCell cell) {
 Task BattleshipsWindow::ReveiceEnemyMove(BoardCell cell, int moveNum) {
   moveNumber = moveNum;
   const bool hit = boardPlayer->SetClick(cell);
+  if (!hit) --enemyMissesLeft;
   if (!hit && IsOnBoard(cell) && isMode1Board) {
     co_await Seconds(delaySwitch1ModeBoardEnemy);
     if (IsEndGame()) co_return;
@@ -304,6 +310,10 @@ Task BattleshipsWindow::ReveiceEnemyMove(BoardCell cell, int moveNum) {
 }
 
 void BattleshipsWindow::ReceiveTimeouted(int moveNum) {
+  const int limit = MultiplayerGame::instance->gameConfig.timeLimit;
+  const bool early = playerMove && SecondsLeftOf(limit) > 0;
+  if (limit <= 0 || (early && ++earlyTimeouts > kMostEarlyTimeouts)) return;
+  if (playerMove) ++enemyMissesLeft;
   moveNumber = moveNum;
   SetPlayerMove(false);
 }

@@ -97,6 +97,9 @@ private:
   bool playing = false;
   bool playerMove = false;
   int moveNumber = 0;
+  /// How often the opponent may still miss: once for each of his turns, though a late shot may come after it.
+  int enemyMissesLeft = 0;
+  int earlyTimeouts = 0;
   std::optional<bool> victory;
   /// Of the time for laying out, then of each move. It is the wall clock's, which also runs while the game is
   /// suspended.

@@ -124,8 +124,10 @@ void MultiplayerGame::Event_hostMigrated(int newHostID) {
 void MultiplayerGame::Event_playerDisconnected(int playerID) {
   DevConsole::Log(fmt::format("Game received Event_playerDisconnected playerID={}", playerID));
   if (IsLevelLoadingOrLoaded() && !gameStarted) playerDisconnectedBeforeGameStarted = true;
+  const bool wasKnown = FindPlayer(playerID);
   DropPlayer(playerID);
-  if (!isServer) return;
+  // Of one who only looked in, a thousand times perhaps, nobody else has heard.
+  if (!isServer || !wasKnown) return;
   DevConsole::Log(fmt::format("  sending OnRemovedPlayer {}", playerID));
   Send<NetMessage::eMsg_OnRemovedPlayer>(SendTarget::Others, playerID);
   SendPlayerInfo();

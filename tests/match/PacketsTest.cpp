@@ -272,9 +272,11 @@ TEST_F(PacketsTest, AFloodIsAnsweredInMeasure) {
   for (int i = 0; i < 600; ++i) {
     Announce(2, 2);
     Hear(2, eMsg_Chat, 2, "", "Ahoy", false);
-    if (i % 10 == 0) RunFrames();  // For a second.
+    match->Event_playerDisconnected(100 + i);  // He looked in and left, without a word.
+    if (i % 10 == 0) RunFrames();              // For a second.
   }
   EXPECT_LT(heard[eMsg_SetGameConfig].size(), 10u);
+  EXPECT_EQ(heard[eMsg_OnRemovedPlayer].size(), 0u);
   EXPECT_LT(match->chatLines.size(), 25u);
 }
 

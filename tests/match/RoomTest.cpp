@@ -61,7 +61,7 @@ TEST_F(RoomTest, StartNeedsEnoughPlayersAllReady) {
   OpenRoom(eMultiGameTypeRoyale, 2);
   match->StartGame();
   EXPECT_FALSE(match->loadingLevel);
-  Announce(3, 3, 0, "12|0|345|save;12|0|345;x|0|1|save");
+  Announce(3, 3, 0, "12|0|345;x|0|1|save;12|0|345|save;12|0|346|save");
   EXPECT_EQ(Captain(3).selectedShips.size(), 1u);
 
   Captain(1).selectedShips.clear();
@@ -72,6 +72,8 @@ TEST_F(RoomTest, StartNeedsEnoughPlayersAllReady) {
   match->SetLocalPlayerReady(true);
   match->StartGame();
   EXPECT_TRUE(match->loadingLevel);
+  Announce(3, 3, 0, "");
+  EXPECT_EQ(Captain(3).selectedShips.size(), 1u) << "he has signed off, and the others are launching her";
 }
 
 TEST_F(RoomTest, GuestWhomTheHostLeavesAsHeComesInTakesOver) {

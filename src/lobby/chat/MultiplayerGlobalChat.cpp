@@ -5,6 +5,7 @@
 #include "lobby/chat/MultiplayerGlobalChatScreenKeyboard.h"
 #include "lobby/menu/PlayerNames.h"
 #include "net/rooms/TMGNet.h"
+#include "net/session/MultiplayerConfig.h"
 #include "net/session/MultiplayerSession.h"
 
 COMPONENT(MultiplayerGlobalChat, FIELDS(session, chatKeyboard, chatInputKeyboard), MESSAGES(CloseChat));
@@ -13,6 +14,8 @@ namespace {
 
 /// Far more than a window shows.
 constexpr size_t kKeptLines = 100;
+/// With the clan's tag between its marks.
+constexpr size_t kLongestName = MultiplayerConfig::maxNameLength + MultiplayerConfig::clanTagLengthMax + 2;
 
 }  // namespace
 
@@ -56,8 +59,10 @@ void MultiplayerGlobalChat::ChatCallback(int port, uint32_t playerId, const std:
   if (port != currentRoomPort) return;
   if (playerId == CloudSave_UserSession::logged_account_id) return AddLine(playerName, text);
   const Ref<MultiplayerGlobalChat> chat = this;
-  GoogleTranslator::Translate(text, [chat, playerName, text](bool ok, const std::string& translated) {
-    if (chat) chat->AddLine(playerName, ok ? translated : text);
+  const std::string name = PlayerNames::OneLine(playerName, kLongestName);
+  const std::string heard = MultiplayerSession::FilterBadWordChat(PlayerNames::OneLine(text, text.size()));
+  GoogleTranslator::Translate(heard, [chat, name, heard](bool ok, const std::string& translated) {
+    if (chat) chat->AddLine(name, ok ? translated : heard);
   });
 }
 

@@ -20,6 +20,10 @@ std::string PlayerNames::OwnWithClan() {
                                           CloudSave_UserSession::logged_clan_tag);
 }
 
+std::string PlayerNames::OneLine(const std::string& text, size_t mostBytes) {
+  return Str::CutToBytes(text.substr(0, text.find('\n')), mostBytes);
+}
+
 std::string PlayerNames::Objection(const std::string& name) {
   std::u32string refused = Str::Decode(name);
   std::erase_if(refused, IsAllowedInName);

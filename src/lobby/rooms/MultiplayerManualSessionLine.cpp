@@ -1,6 +1,7 @@
 #include "lobby/rooms/MultiplayerManualSessionLine.h"
 
 #include "engine/render/Text.h"
+#include "lobby/menu/PlayerNames.h"
 #include "lobby/rooms/MatchTexts.h"
 #include "net/rooms/NetSessionInfo.h"
 #include "net/session/MultiplayerConfig.h"
@@ -8,15 +9,6 @@
 #include "ui/UI.h"
 
 COMPONENT(MultiplayerManualSessionLine, FIELDS(line1, line2, line3));
-
-namespace {
-
-/// What another player's game has written, cut to what an honest one can write.
-std::string OneLine(const std::string& text, size_t mostBytes) {
-  return Str::CutToBytes(text.substr(0, text.find('\n')), mostBytes);
-}
-
-}  // namespace
 
 void MultiplayerManualSessionLine::Show(const NetSessionInfo& info) {
   using namespace MatchTexts;
@@ -26,8 +18,8 @@ void MultiplayerManualSessionLine::Show(const NetSessionInfo& info) {
   const int shipId = sailing && config.localPlayerShip ? config.localPlayerShip->id : 0;
 
   const std::string host = MultiplayerConfig::AddClanToName(
-      OneLine(info.GetParam(NetSessionInfo::hostName), MultiplayerConfig::maxNameLength),
-      OneLine(config.localPlayerClanTag, MultiplayerConfig::clanTagLengthMax));
+      PlayerNames::OneLine(info.GetParam(NetSessionInfo::hostName), MultiplayerConfig::maxNameLength),
+      PlayerNames::OneLine(config.localPlayerClanTag, MultiplayerConfig::clanTagLengthMax));
   const std::string ship = shipId != 0 ? Labelled("tNetSessionsLabelShipType", ShipType(shipId)) : "";
   const std::string game = Join({GameType(config.gameType), Lineup(config)}, " ");
   const std::string time = HasTimeLimit(config.gameType) ? Labelled("tNetTimeLimitLabel", TimeLimit(config)) : "";

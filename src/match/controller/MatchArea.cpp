@@ -104,7 +104,8 @@ void MultiplayerGame::Receive_SetOutsideAllowedArea(float secondsLeft) {
   const Ship* ship = GetLocalShipInPlay();
   if (secondsLeft < 0 || !ship || !IsPointOutsideAllowedArea(ship->object->Position(), kBorderBand)) return;
   float& held = receivedOutsideAllowedAreaLeftTime;
-  held = held < 0 ? secondsLeft : std::min(held, secondsLeft);
+  // The others can warn him. To sink him for it, his own device must have seen him out there.
+  held = std::max(held < 0 ? secondsLeft : std::min(held, secondsLeft), 1.0f);
   receivedOutsideAllowedAreaLastTime = Time::Now();
 }
 

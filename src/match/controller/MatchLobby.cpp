@@ -3,6 +3,7 @@
 
 #include "frame/dev/DevConsole.h"
 #include "frame/startup/LoadingLevel.h"
+#include "lobby/menu/PlayerNames.h"
 #include "match/controller/Sending.h"
 #include "match/rules/MatchRules.h"
 #include "net/session/MultiplayerConfig.h"
@@ -23,8 +24,8 @@ std::string WriteShips(const std::vector<MultiplayerShipInfo>& ships) {
   return Str::Join(entries, ";");
 }
 
+/// Every device launches them, so it is one for each captain, and the lobby names what her papers say.
 std::vector<MultiplayerShipInfo> ReadShips(std::string_view text) {
-  std::vector<MultiplayerShipInfo> ships;
   for (const std::string& entry : Str::Split(text, ';')) {
     FieldReader fields(entry, '|');
     MultiplayerShipInfo ship;
@@ -32,9 +33,11 @@ std::vector<MultiplayerShipInfo> ReadShips(std::string_view text) {
     ship.localIndex = fields.Int();
     ship.uid = fields.Int();
     ship.save = fields.Text();
-    if (fields.Ok() && fields.AtEnd()) ships.push_back(std::move(ship));
+    if (!fields.Ok() || !fields.AtEnd()) continue;
+    if (Manifest papers; papers.LoadFromString(ship.save) && papers.IsShip()) ship.id = papers.typeID;
+    return {std::move(ship)};
   }
-  return ships;
+  return {};
 }
 
 }  // namespace
@@ -150,9 +153,9 @@ void MultiplayerGame::SetPlayerInfo(int networkNum, std::string name, uint32_t c
   }
   // The host's echo may be older than what the local player has chosen since.
   if (networkNum != localPlayerNum) {
-    player.name = std::move(name);
+    player.name = PlayerNames::OneLine(name, MultiplayerConfig::maxNameLength);
     player.clanId = clanId;
-    player.clanTag = std::move(clanTag);
+    player.clanTag = PlayerNames::OneLine(clanTag, MultiplayerConfig::clanTagLengthMax);
     player.accountUID = accountUID;
     player.isReady = isReady;
     player.initHoldRand = player.holdRand = seed;
@@ -203,6 +206,7 @@ void MultiplayerGame::RemovePlayerFromSessionByHost(int playerNetworkNum) {
     removedPlayersUIDs.push_back(player->accountUID);
   }
   Send<eMsg_RemoveFromSessionByHost>(playerNetworkNum, localPlayerNum, playerNetworkNum);
+  if (session) session->ExpelPlayer(playerNetworkNum);
 }
 
 void MultiplayerGame::Receive_RemoveFromSessionByHost(int, int) {

@@ -55,7 +55,8 @@ Ship* MatchPackets::ShipOf(eParty party, int id) { return ShipsManager::FindMult
 // When.
 
 bool MatchPackets::IsRosterOpen() const {
-  return !match.isServer || !match.gameStarted || !FromPlayer() || HasSenderFinished();
+  // While the seas are being built, all must build the same.
+  return !match.isServer || !match.IsLevelLoadingOrLoaded() || !FromPlayer() || HasSenderFinished();
 }
 
 bool MatchPackets::IsReadyToSail() const {
@@ -66,6 +67,16 @@ bool MatchPackets::IsReadyToSail() const {
 
 bool MatchPackets::IsPortTaken() const {
   return IsInPortAttack() && Mission_Multiplayer::instance && Mission_Multiplayer::instance->IsPortAttackCompleted();
+}
+
+bool MatchPackets::HasLifeLeft() const {
+  const MultiplayerPlayer* victim = match.FindPlayerByParty(NetByteStream(payload).Read<eParty>());
+  return IsAtSea() && (!victim || victim->deathsCount <= match.gameConfig.respawnCnt);
+}
+
+bool MatchPackets::HaveWeBeenAway() const {
+  const MultiplayerPlayer* local = match.GetLocalPlayer();
+  return IsAtSea() && local && local->setPausedTimeUnscaled > 0;
 }
 
 bool MatchPackets::MayThrow() const {

@@ -70,7 +70,8 @@ private:
                                                 &Game::Receive_SetPlayerEventsForClientPacket),
         On<eMsg_SetPlayerPositionsPacket>(&It::FromNamedPlayer, &It::IsAtSea, &Game::SetPlayerPositionsPacket),
         On<eMsg_SetDealtDamage>(&It::FromPlayer, &It::IsAtSea, &Game::Receive_SetDealtDamage),
-        On<eMsg_SetReceivedOnPauseDamage>(&It::FromPlayer, &It::IsAtSea, &Game::Receive_SetReceivedOnPauseDamage),
+        On<eMsg_SetReceivedOnPauseDamage>(&It::FromPlayer, &It::HaveWeBeenAway,
+                                          &Game::Receive_SetReceivedOnPauseDamage),
         On<eMsg_SetOutsideAllowedArea>(&It::FromPlayer, &It::IsAtSea, &Game::Receive_SetOutsideAllowedArea),
         On<eMsg_ChangeWeatherWind>(&It::FromHost, &It::IsAtSea, &Game::Receive_ChangeWeatherWind),
 
@@ -80,8 +81,8 @@ private:
         On<eMsg_OnRemovedPlayerShip>(&It::FromShipsOwner, &It::IsAtSea, &Ship::OnRemoteRemovedPlayerShip),
         On<eMsg_SetUsesRum>(&It::FromShipsOwner, &It::IsAtSea, &Ship::OnRemoteUsesRum),
         On<eMsg_MoveMortar>(&It::FromShipsOwner, &It::IsAtSea, &Ship::OnRemoteMoveMortar),
-        On<eMsg_HitBatteryCannons>(&It::FromPlayer, &It::IsAtSea, &Ship::OnRemoteHitBatteryCannons),
-        On<eMsg_ShipSunk>(&It::FromOwnerOfParty, &It::IsAtSea, &Game::ShowShipSunkMessage),
+        On<eMsg_HitBatteryCannons>(&It::FromShipsOwner, &It::IsAtSea, &Ship::OnRemoteHitBatteryCannons),
+        On<eMsg_ShipSunk>(&It::FromOwnerOfParty, &It::HasLifeLeft, &Game::ShowShipSunkMessage),
         On<eMsg_SetDestroyedBarrelTrap>(&It::FromPlayer, &It::IsAtSea, &Game::Receive_SetDestroyedBarrelTrap),
         On<eMsg_PickedCargoPickup>(&It::FromPlayer, &It::IsAtSea, &Game::Receive_PickedCargoPickup),
         On<eMsg_CreateNextPickupCargo>(&It::FromHost, &It::IsAtSea, &Game::Receive_CreateNextPickupCargo),
@@ -168,16 +169,23 @@ private:
   bool IsInRoyale() const { return IsAtSea() && match.Is(eMultiGameType::eMultiGameTypeRoyale); }
   bool IsPortTaken() const;
   bool HasSenderFinished() const { return MultiplayerGame::IsPlayerVictoryDefeatOrDraw(match.FindPlayer(sender)); }
+  /// Whoever's ship is said to have sunk.
+  bool HasLifeLeft() const;
+  bool HaveWeBeenAway() const;
   bool MayThrow() const;
   bool MayChat() const;
   bool IsRematchWanted() const { return match.IsRevengeRequestedByLocalPlayer(); }
 
   // Fields. Each tells whether its value is a possible one.
 
+  /// Twice what an honest game ever sends, be it a ship's papers or the news of a whole fleet.
+  static constexpr size_t kLongestText = 8192;
+
   template <class T>
   bool Take(T& value) {
     recvStream.Read(value);
     if constexpr (NamedEnum<T>) return ParseEnum<T>(std::to_string(int(value))).has_value();
+    if constexpr (std::same_as<T, std::string>) return value.size() <= kLongestText;
     if constexpr (std::same_as<T, float>) return std::isfinite(value);
     if constexpr (std::same_as<T, Vec3>) return IsFinite(value);
     if constexpr (std::same_as<T, Quat>) return std::isnormal(glm::length(value));

@@ -1,4 +1,6 @@
 // A result takes effect only when its packet arrives, also on the device that decided it.
+#include <utility>
+
 #include "frame/components/GameAnalytics.h"
 #include "frame/dev/DevConsole.h"
 #include "match/controller/Sending.h"
@@ -143,10 +145,9 @@ void MultiplayerGame::SetPlayerDraw(int playerNum) {
 }
 
 void MultiplayerGame::SetPlayerReachedFinishPortAttack(int playerNum) {
-  Log::Info("#MultiplayerGame SetPlayerReachedFinishPortAttack playerNum={}", playerNum);
   MultiplayerPlayer* player = FindPlayer(playerNum);
-  if (!player) return;
-  player->reachedFinishPortAttack = true;
+  if (!player || std::exchange(player->reachedFinishPortAttack, true)) return;
+  Log::Info("#MultiplayerGame SetPlayerReachedFinishPortAttack playerNum={}", playerNum);
 
   // One who only watches comes in with the comrade he follows.
   if (!IsLocalPlayerObserver() || IsLocalPlayerReachedFinishPortAttack()) return;

@@ -1,5 +1,6 @@
 #include "ships/network/ShipLists.h"
 
+#include "engine/core/Allowance.h"
 #include "match/MultiplayerGame.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
@@ -88,7 +89,7 @@ void ReadClientDamage(eParty sender, std::string_view list) {
     if (!report) continue;
     if (Ship* ship = ShipsManager::FindMultiplayerShip(report->party, report->id)) {
       ship->SetPacketEventsForClient(sender, *report);
-    } else {
+    } else if (static Allowance lines{0.1, 5}; lines.Take()) {  // A peer may name a thousand.
       Log::Info("Not found ship for client: party={} id={}", EnumName(report->party), report->id);
     }
   }

@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr float kFastestShip = 30;  // metres a second
+
 ClientDamageReport::Paused TakePausedDamage(Ship& ship) {
   ship.netSetPausedHP = false;
   return {.crew = std::exchange(ship.netPausedDamageCrew, 0),
@@ -67,6 +69,15 @@ void AdoptCondition(Ship& ship, const EventReport::Condition& condition) {
   if (ship.IsAlive()) return;
   if (ship.IsMultiplayerAI() && ShipRules::IsShorthanded(ship)) ShipRules::SetAlight(ship);
   ship.Sink();
+}
+
+/// Only then do others take a player's losses for him. Their word may be as late as a line can be silent.
+bool HasCaptainBeenAway(const Ship& ship) {
+  constexpr float kLatestWord = 25;  // seconds
+  const MultiplayerPlayer* captain = MultiplayerGame::instance->FindPlayerByParty(ship.TrueParty());
+  if (!captain || captain->isPaused) return true;
+  const double back = captain->setPausedTimeUnscaled;
+  return back > 0 && Time::Real() - back < kLatestWord;
 }
 
 void ApplyRawDamage(Ship& ship, eParty fromParty, const ClientDamageReport::Raw& raw) {
@@ -139,7 +150,8 @@ void Ship::SetPacketPosition(int timeStamp, const PositionReport& report) {
   prevTimeStampFromNet = timeStamp;
   posFromNet = {report.x, object->Position().y, report.z};
   angleFromNet = report.heading;
-  currentSpeed = report.speed;
+  // Or a cheat could ram others off the map.
+  currentSpeed = Clamp(report.speed, -kFastestShip, kFastestShip);
   sailState = report.sails;
   rb->velocity = object->Forward() * currentSpeed;
 }
@@ -152,7 +164,7 @@ void Ship::SetPacketEvents(const EventReport& report, bool fireOnlyRemoveAmmo) {
 
 void Ship::SetPacketEventsForClient(eParty fromParty, const ClientDamageReport& report) {
   if (report.respawns != netRespawnsCnt) return;
-  if (const auto& paused = report.paused) {
+  if (const auto& paused = report.paused; paused && HasCaptainBeenAway(*this)) {
     HitFromPausedClient(fromParty, paused->crew, paused->hull, paused->hullLeft, paused->sail, paused->sailBack,
                         paused->sink);
   }

@@ -31,6 +31,16 @@ std::string Description(eUpgrade id) {
 
 std::string Ship_UI_Upgrades::NameOf(eUpgrade id) { return Trl::Get(fmt::format("tUpgrade{}", int(id))); }
 
+void Ship_UI_Upgrades::Verify() const {
+  const auto nodes = buttons->GetAllInChildren<Ship_UI_UpgradeButton>(true);
+  for (const eUpgrade upgrade : EnumValues<eUpgrade>()) {
+    if (upgrade == eUpgrade::none) continue;
+    for (const char* text : {"tUpgrade", "tUpgradeD"}) UI::VerifyKey(*this, fmt::format("{}{}", text, int(upgrade)));
+    if (std::ranges::count(nodes, upgrade, &Ship_UI_UpgradeButton::id) != 1)
+      ReportProblem("needs one node for the upgrade " + EnumName(upgrade));
+  }
+}
+
 void Ship_UI_Upgrades::OnEnabled() {
   m = SelectedManifest();
   ShowTree();

@@ -32,6 +32,7 @@ public:
   void OnFreeUpgradeForVideoAd();
 
 private:
+  void Verify() const override;
   void OnEnabled() override;
   bool CanFit() const;
   bool CanRemove() const;

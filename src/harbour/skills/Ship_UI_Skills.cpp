@@ -32,6 +32,16 @@ void MoveBoughtPoint(bool intoSkill) {
 
 std::string Ship_UI_Skills::NameOf(eSkill id) { return Trl::Get(fmt::format("tSkill{}", int(id))); }
 
+void Ship_UI_Skills::Verify() const {
+  const auto nodes = buttons->GetAllInChildren<Ship_UI_SkillButton>(true);
+  for (const eSkill skill : EnumValues<eSkill>()) {
+    if (skill == eSkill::none) continue;
+    for (const char* text : {"tSkill", "tSkillD"}) UI::VerifyKey(*this, fmt::format("{}{}", text, int(skill)));
+    if (std::ranges::count(nodes, skill, &Ship_UI_SkillButton::id) != 1)
+      ReportProblem("needs one node for the skill " + EnumName(skill));
+  }
+}
+
 void Ship_UI_Skills::ShowTree() {
   descriptionWindow->SetActive(false);
   buttons->SetActive(true);

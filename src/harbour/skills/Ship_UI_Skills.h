@@ -26,6 +26,7 @@ public:
   void CancelUpgrade();
 
 private:
+  void Verify() const override;
   void OnEnabled() override { ShowTree(); }
   bool CanGiveUp() const;
   void SetLearnt(bool learnt);

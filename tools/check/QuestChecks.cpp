@@ -28,6 +28,10 @@ constexpr std::array kTexts{id_OtherTownRecall,     id_StartDialog,    id_Refuse
                             id_RescueShipName};
 constexpr std::array kShips{id_TargetShip, id_EscortedShip, id_RescueShip, id_RewardShip, id_RewardBlueprint};
 constexpr std::array kTowns{id_GiverTown, id_TargetTown, id_RewardTreasureMap, id_RewardSetPlayerBase};
+constexpr std::array kOthers{id_RewardGold,     id_RewardSkill,       id_RewardRuby,        id_RewardExtraBase,
+                             id_RewardFillCrew, id_StartTakeGold,     id_TargetCount,       id_FinishedCustomAction,
+                             id_CargoType,      id_CargoAmount,       id_TargetParty,       id_EscortedParty,
+                             id_RescueParty,    id_TargetAIBehaviour, id_TreasureDifficulty};
 
 void Report(const Quest& quest, std::string_view problem) {
   Log::Error("{}: \"{}\" {}", quest.place.ToString(), quest.name, problem);
@@ -55,6 +59,17 @@ std::vector<std::string_view> NeededBy(Kind kind) {
     case Kind::findTreasure: return {id_TargetTown, id_TreasureDifficulty};
     case Kind::dialogCustomChoices: return {id_CustomChoice};
     default: return {};
+  }
+}
+
+/// A misspelt property or number would read as none.
+void CheckSpelling(const Quest& quest) {
+  for (const TMGquest::ItemProperty& property : quest.properties) {
+    const auto isIn = [&](const auto& ids) { return std::ranges::count(ids, property.id) > 0; };
+    const bool known = isIn(kAlwaysRead) || isIn(kTexts) || isIn(kShips) || isIn(kTowns) || isIn(kOthers);
+    if (!known) Log::Error("{}: no quest has a property {}", property.place.ToString(), property.id);
+    if (property.type == TMGquest::PropertyType::typeInt && !Str::ParseInt(property.value))
+      Log::Error("{}: {} is no number: {}", property.place.ToString(), property.id, property.value);
   }
 }
 
@@ -196,6 +211,7 @@ void CheckQuests() {
     std::set<int> foundPorts;
     for (const auto& quest : line->childs) {
       CheckUid(*quest);
+      CheckSpelling(*quest);
       CheckPresent(*quest, kAlwaysRead);
       CheckPresent(*quest, NeededBy(Quests::GetQuestType(*quest)));
       CheckWhatItNames(*quest);

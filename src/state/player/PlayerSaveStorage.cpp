@@ -1,4 +1,6 @@
 // The preferences entry that holds the save, and the occasions on which it is written.
+#include <ranges>
+
 #include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/save/CloudSave_Controller.h"
@@ -65,8 +67,9 @@ constexpr const char* kPortNewsKey = "PortNews";
 void StorePortNews() {
   FieldWriter news('\x1f');
   news.Add(PortRecordKeeper(), Player::netName, Player::infoMerchantsAutoGold, Player::infoMerchantsExtraAutoGold);
-  for (const int sold : Player::infoMerchantsAutoCargo) news.Add(sold);
+  for (const int sold : Player::infoMerchantsAutoCargo | std::views::take(kGoodsInSavedHold)) news.Add(sold);
   news.AddList(Player::independentMissionsReport);
+  for (const int sold : Player::infoMerchantsAutoCargo | std::views::drop(kGoodsInSavedHold)) news.Add(sold);
   Prefs::SetString(kPortNewsKey, news.text);
 }
 
@@ -75,9 +78,10 @@ void LoadPortNews() {
   if (news.Text() != PortRecordKeeper() || news.Text() != Player::netName) return;
   const int gold = news.Int(), bonus = news.Int();
   std::array<int, kCargoKinds> sold{};
-  for (int& good : sold) good = news.Int();
+  for (int& good : sold | std::views::take(kGoodsInSavedHold)) good = news.Int();
   std::vector<std::string> reports(size_t(news.Int(0, news.Remaining())));
   for (std::string& report : reports) report = news.Text();
+  for (int& good : sold | std::views::drop(kGoodsInSavedHold)) good = news.Peek().empty() ? 0 : news.Int();
   if (!news.Ok()) return;
   Player::infoMerchantsAutoGold = gold;
   Player::infoMerchantsExtraAutoGold = bonus;

@@ -12,7 +12,7 @@
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 
-COMPONENT(Window_Crew, FIELDS(text, textCrew, textMin, textB), MESSAGES(AddCrew));
+COMPONENT(Window_Crew, FIELDS(shipName, text, textCrew, textMin, textB), MESSAGES(AddCrew));
 
 int& Window_Crew::area = Player::career.business.visit.crewArea;
 int& Window_Crew::crew = Player::career.business.visit.crew;
@@ -100,6 +100,7 @@ void Window_Crew::OnDisabled() {
 }
 
 void Window_Crew::UpdateTextStart() {
+  UI::SetText(shipName, ship->myName);
   const std::string needs =
       Trl::GetFormat("tMaitenanceCrew", ShipData::GetMinCrew(ship->typeID), ShipData::GetMaintanenceCrew(ship->typeID));
   UI::SetText(textMin, needs + "\n\n" + Trl::Get("tCrewSizeInfo"));
@@ -114,6 +115,7 @@ void Window_Crew::UpdateText() {
   const int onTrust = HandsOnTrust(ship);
   hirePrice = onTrust > 0 ? Player::GetGold() / onTrust : Player::HirePrice();
   UI::SetText(text, Ship_Info::CrewText(*ship));
+  UI::SetColor(text, ship->HasSailCrew() ? "ink" : "bad");
   UI::SetText(textCrew, Trl::GetFormat("tHirePrice", crew, hirePrice));
   for (size_t i = 0; i < kSteps.size(); ++i) {
     Offer(textB[i], std::min(kSteps[i], Room()));

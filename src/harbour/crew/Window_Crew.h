@@ -11,7 +11,7 @@ public:
   static int& crew;
   static int& hirePrice;
 
-  Ref<Text> text, textCrew, textMin;
+  Ref<Text> shipName, text, textCrew, textMin;
   /// The captions of hiring 1, 10 and 100, then of dismissing as many.
   std::array<Ref<Text>, 6> textB;
 

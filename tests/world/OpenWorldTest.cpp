@@ -1,4 +1,5 @@
 #include "engine/render/Renderer.h"
+#include "engine/render/Text.h"
 #include "engine/render/Texture.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
@@ -161,7 +162,10 @@ TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {
   ASSERT_EQ(ShipControl::GetShips().size(), 2u);
   const Ship& straggler = *ShipControl::GetShips()[ShipControl::GetShips()[0].get() == ShipControl::GetShip() ? 1 : 0];
   const ManifestPtr papers = straggler.manifest;
-  straggler.object->Move({0, 0, 2500});
+  straggler.object->Move({0, 0, 1000});
+  RunSeconds(6);
+  EXPECT_TRUE(Str::Contains(Part("Message/Text").Require<Text>().text, papers->myName));
+  straggler.object->Move({0, 0, 1500});
   RunSeconds(6);
   EXPECT_FALSE(papers->activeShip);
   EXPECT_EQ(papers->area, 102);

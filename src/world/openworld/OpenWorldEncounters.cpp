@@ -15,6 +15,7 @@
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
@@ -44,6 +45,8 @@ constexpr Sighting kCrate{1000, 350, 200, 20, 1200};
 constexpr Sighting kSurvivor{800, 300, 200, 20, 1100};
 constexpr Vec3 kOutOfSight{9000, 0, 0};
 constexpr float kStrayDistance = 1300;
+constexpr float kAsternDistance = 800, kRejoinedDistance = 500;
+constexpr float kAsternSeconds = 8;
 
 constexpr float kWreckDistance = 1400, kWreckLostBeyond = 2500, kWreckDepth = -3, kWreckSearch = 555,
                 kWreckOffshore = 10;
@@ -273,6 +276,19 @@ void OpenWorldEncounters::CheckPlayerShips() {
   if (!flagship || MUI_Fade::IsFading() || !IngameUI::IsVisible()) return;
   for (Ship* ship : ShipControl::GetShips()) {
     if (ship && IsFarFrom(*flagship, *ship->object, kStrayDistance)) return SendHome(*ship);
+  }
+  WarnOfStragglers(*flagship);
+}
+
+/// While he can still wait for them.
+void OpenWorldEncounters::WarnOfStragglers(const Ship& flagship) {
+  std::erase_if(stragglers,
+                [&](const Ref<Ship>& ship) { return !ship || !IsFarFrom(flagship, *ship->object, kRejoinedDistance); });
+  for (const Ref<Ship>& ship : ShipControl::GetShips()) {
+    if (!ship || !IsFarFrom(flagship, *ship->object, kAsternDistance) || std::ranges::count(stragglers, ship) > 0)
+      continue;
+    stragglers.push_back(ship);
+    Message::Show(Trl::Format(Trl::Get("tShipFallsAstern"), {ship->manifest->myName}), kAsternSeconds);
   }
 }
 

@@ -13,8 +13,9 @@ vec3 stillPlace(vec3 world, vec3 normal, float lift) {
   return vec3(dot(_StillShadowsX, point), dot(_StillShadowsY, point), dot(_StillShadowsZ, point));
 }
 
+// The closer the map looks, the less lift is needed; the usual one has 7 mm of its width to the metre.
 vec3 movingPlace(vec3 world, vec3 normal, float lift) {
-  vec4 point = lifted(world, normal, lift);
+  vec4 point = lifted(world, normal, lift * 0.007 / max(length(_MovingShadowsX.xyz), 0.001));
   return vec3(dot(_MovingShadowsX, point), dot(_MovingShadowsY, point), dot(_MovingShadowsZ, point));
 }
 

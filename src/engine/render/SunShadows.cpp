@@ -2,8 +2,9 @@
 
 #include "engine/scene/Reflection.h"
 
-COMPONENT(SunShadows, FIELDS(stillReach, movingReach, lowestSun));
+COMPONENT(SunShadows, FIELDS(stillReach, movingReach, closeReach, lowestSun));
 
 void SunShadows::OnDisabled() {
+  closeUp = false;
   if (enabled == this) enabled = nullptr;
 }

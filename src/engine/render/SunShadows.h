@@ -11,8 +11,13 @@ public:
 
   /// From the middle of each map to its edge.
   float stillReach = 500, movingReach = 60;
+  /// That of the small map while the eye is among its casters, as on deck: then their shadows have shapes.
+  float closeReach = 26;
+  static inline bool closeUp = false;
   /// In degrees. A lower sun casts its shadows from this height, or they would cover everything.
   float lowestSun = 15;
+
+  float MovingReach() const { return closeUp ? closeReach : movingReach; }
 
 private:
   void OnEnabled() override { enabled = this; }

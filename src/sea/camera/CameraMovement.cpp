@@ -8,6 +8,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
+#include "engine/render/SunShadows.h"
 #include "frame/components/SceneHelpers.h"
 #include "match/MultiplayerGame.h"
 #include "sea/command/ShipControl.h"
@@ -153,6 +154,7 @@ void CameraMovement::LateUpdate() {
   const bool spectator = match && match->IsLocalPlayerObserver();
   Ship* ship = spectator ? match->GetOtherTeamShipToFollow() : ShipControl::GetShip();
   if (!ship) return;
+  SunShadows::closeUp = false;
   if (MUI_data::GetNS(eCheckNotSaved::freeCamera) && !MUI_Fade::IsFading()) return FreeCamera();
 
   if (town) {

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
+#include "engine/render/SunShadows.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/camera/LockGameInput.h"
 #include "sea/command/ShipControl.h"
@@ -207,6 +208,7 @@ void CameraMovement::TiltOrbit(float degrees) {
 
 void CameraMovement::FirstPersonCamera(Ship& ship) {
   firstPerson = true;
+  SunShadows::closeUp = !topView;
   ShipControl::instance->UpdateLooker(object->Forward());
   object->RotateInWorld(kUp, ship.turnSpeed * Time::Delta());
   if (IsDraggingView()) {

@@ -18,8 +18,9 @@ constexpr int kStillMapSize = 1536;
 constexpr float kStillHeight = 140, kMovingHeight = 60;
 /// The share of its reach that the camera may travel before the still map follows.
 constexpr float kStillSlack = 0.25f;
-/// A software rasteriser draws the moving casters as they look from so far away. The map's texels are no finer.
-constexpr float kCasterDetailDistance = 200;
+/// A software rasteriser draws the moving casters as they look from so many times the map's reach. Its texels are no
+/// finer.
+constexpr float kCasterDetailDistance = 2.9f;
 /// How far ahead of the camera the moving map lies, as a share of its reach.
 constexpr float kMovingLead = 0.8f;
 /// As a share of its distance, which counts as no less than the mirror's `detailDistance`. Anything smaller is lost in
@@ -99,10 +100,10 @@ void SidePasses::DrawStillShadows(const SunShadows& shadows, Vec3 sun, View& vie
 void SidePasses::DrawMovingShadows(const SunShadows& shadows, Vec3 sun, View& view, DrawList& list) {
   if (IsDue(movingDrawn, view, kMovingShadowFrames)) {
     movingDrawn = {Time::Frame(), view.eye[3]};
-    const Vec3 ahead = view.eye[3] + view.eye[2] * (kMovingLead * shadows.movingReach);
-    moving.Aim(sun, ahead, shadows.movingReach, kMovingHeight);
+    const float reach = shadows.MovingReach();
+    moving.Aim(sun, view.eye[3] + view.eye[2] * (kMovingLead * reach), reach, kMovingHeight);
     View casters = moving.Begin(view);
-    if (Graphics::IsSoftware()) casters.leastDistance = kCasterDetailDistance;
+    if (Graphics::IsSoftware()) casters.leastDistance = kCasterDetailDistance * reach;
     DrawOnly(kMovingCaster, casters, std::nullopt, list);
   }
   moving.ShowIn(view);

@@ -76,7 +76,9 @@ void Mission_Multiplayer::StepRacing() {
   StepRacingCheckpoint();
   const bool nothingToWatch = Match().IsLocalPlayerVictoryDefeatOrDraw() && CountPlayersShips() == 0;
   if (nothingToWatch && IngameUI::IsVisible() && !MUI_Fade::IsFading()) {
-    Mission_UI::MessageBox("tNetRacingFinishedInfo", false, ExitFinishedRacing);
+    Mission_UI::MessageBox(
+        Match().disconnectedFromServer ? "tNetDisconnedtedFromServerInGame" : "tNetRacingFinishedInfo", false,
+        ExitFinishedRacing);
   }
 }
 

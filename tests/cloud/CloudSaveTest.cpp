@@ -228,6 +228,11 @@ TEST_F(CloudSaveTest, NorOneWithADelivery) {
   Open("CloudSave");
   EXPECT_TRUE(Scene::Find("CloudConflictMessage"));
   EXPECT_TRUE(CloudHolds(richer));
+
+  Player::LoadFromString(before);
+  Player::RaiseChangesCounter();
+  SaveOnDay(3);
+  EXPECT_TRUE(CareerOwner::HasRival()) << "of one that has got just as far";
 }
 
 TEST_F(CloudSaveTest, UntilHeHasChosenNothingIsHandedOutAndANewStartLeavesTheCloudAlone) {

@@ -10,7 +10,9 @@ CloudSave_GameInterface::CompareSaveResult CloudSave_GameInterface::CompareCloud
     const std::string& cloudSave, const std::string& localSave) const {
   using enum CompareSaveResult;
   const CompareSaveResult verdict = CompareSave(cloudSave, localSave);
-  const bool mustChoose = (verdict == Better && (!CanLoad(cloudSave) || !HasPurchasesOf(cloudSave, localSave))) ||
-                          (verdict == Worse && !HasPurchasesOf(localSave, cloudSave));
+  // Two devices may have got equally far, one with a delivery.
+  const bool mustChoose = (verdict == Better && !CanLoad(cloudSave)) ||
+                          (verdict != Worse && !HasPurchasesOf(cloudSave, localSave)) ||
+                          (verdict != Better && !HasPurchasesOf(localSave, cloudSave));
   return mustChoose ? Conflict : verdict;
 }

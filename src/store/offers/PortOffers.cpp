@@ -31,6 +31,8 @@ std::vector<std::string> PromoKeys() {
 void GrantPromoSkus(GameIAPShop& shop) {
   const Prefs::OneWrite together;
   for (const std::string& key : PromoKeys()) {
+    // Each product saves the career.
+    Player::LogDelivery(fmt::format("{} {}", Prefs::GetString(key), DateTime::UtcNow().ToString()));
     for (const std::string& padded : Str::Split(Prefs::GetString(key), ';')) {
       const std::string sku = Str::Trim(padded);
       if (sku == FreeBonus::kAnyProduct) {
@@ -39,7 +41,6 @@ void GrantPromoSkus(GameIAPShop& shop) {
         shop.gameCallbacks->AddSkuFromOtherSource(sku, "PROMO");
       }
     }
-    Player::LogDelivery(fmt::format("{} {}", Prefs::GetString(key), DateTime::UtcNow().ToString()));
     Prefs::DeleteKey(key);
   }
   Prefs::Save();

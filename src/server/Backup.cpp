@@ -85,6 +85,23 @@ int64_t LastUsedId(const fs::path& replaced) {
   return std::max(passed, HighestId(replaced));
 }
 
+/// Copies a backup's database, from which new ids go on after `lastUsed`, and returns the last that is taken.
+int64_t DraftDatabase(const fs::path& source, const fs::path& draft, int64_t lastUsed) try {
+  for (const char* leftover : {"", "-wal", "-shm"}) fs::remove(draft.string() + leftover);
+  // In a folder that was copied by hand, the newest entries lie beside the database.
+  for (const char* part : {"", "-wal"}) {
+    const fs::path kept = (source / kDatabase).string() + part;
+    if (fs::exists(kept)) fs::copy_file(kept, draft.string() + part);
+  }
+  Database restored(draft);  // Proves that it is sound.
+  restored.SkipIds(lastUsed);
+  restored.Define("PRAGMA journal_mode = DELETE");  // Leaves a single file.
+  return restored.HighestId();
+} catch (const std::exception&) {
+  throw std::runtime_error(
+      fmt::format("{} is no sound backup, or the disk is full. Nothing has been changed", source.string()));
+}
+
 }  // namespace
 
 DataFolderLock::DataFolderLock(const fs::path& folder) {
@@ -126,16 +143,8 @@ void Backup::Restore(const fs::path& data, const fs::path& source) {
   if (!fs::exists(source / kDatabase)) throw std::runtime_error(fmt::format("{} is no backup", source.string()));
   const DataFolderLock lock(data);
   if (fs::equivalent(source, data)) throw std::runtime_error("a backup cannot be put back onto itself");
-  int64_t lastId = 0;
   const fs::path draft = data / (std::string(kDatabase) + ".new");
-  for (const char* leftover : {"", "-wal", "-shm"}) fs::remove(draft.string() + leftover);
-  fs::copy_file(source / kDatabase, draft);
-  {
-    Database restored(draft);  // Proves that it is sound.
-    restored.SkipIds(LastUsedId(data / kDatabase));
-    lastId = restored.HighestId();
-    restored.Define("PRAGMA journal_mode = DELETE");  // Leaves a single file.
-  }
+  const int64_t lastId = DraftDatabase(source, draft, LastUsedId(data / kDatabase));
   CopyOtherFiles(source, data);
   MoveDatabase(data / kDatabase, NameForReplaced(data));
   fs::rename(draft, data / kDatabase);

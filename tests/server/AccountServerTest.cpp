@@ -324,6 +324,20 @@ TEST_F(AccountServerTest, ABackupOfARunningServerReplacesADamagedDatabase) {
   EXPECT_GT(TestAccount{"jack@example.org"}.Register(), later) << "Mary's career must not become his";
 }
 
+TEST_F(AccountServerTest, AFolderThatWasCopiedByHandIsPutBackWhole) {
+  ASSERT_EQ(anne.StoreSave("newest"), "<SAVE_OK>");
+  server.Kill();
+  const std::filesystem::path copy = DataFolder() + "/copy", broken = DataFolder() + "/broken";
+  std::filesystem::copy(server.DataFolder(), copy, std::filesystem::copy_options::recursive);
+  std::filesystem::remove_all(server.DataFolder());
+  server.Run({"restore", copy});
+  std::filesystem::create_directory(broken);
+  std::ofstream(broken / "galleonix.db") << "This is no database.";
+  EXPECT_THROW(server.Run({"restore", broken}), std::runtime_error);
+  server.Start();
+  EXPECT_EQ(StoredSave(), "newest");
+}
+
 TEST_F(AccountServerTest, MisspeltOptionsAreRefused) {
   for (const std::vector<std::string>& options : std::vector<std::vector<std::string>>{
            {"--smtp", "localhost:25"}, {"--listen", "localhost"}, {"--other-region", "west=https://a.org:7444"}}) {

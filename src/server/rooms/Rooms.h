@@ -36,7 +36,6 @@ private:
     /// By number; the lowest is the master.
     std::map<int, Client*> members;
     int lastNumber = 0;
-    std::set<std::string> expelledUserIds;
 
     int Master() const { return members.begin()->first; }
     RoomInfo Listing() const;
@@ -79,7 +78,6 @@ private:
   void Handle(Client& client, const RoomsWire::SetRoomProperties& update);
   void Handle(Client& client, const RoomsWire::SetPlayerProperties& update);
   void Handle(Client& client, const RoomsWire::Raise& raise);
-  void Handle(Client& client, const RoomsWire::Expel& expel);
 
   Outlet outlet;
   int maxPlayers;

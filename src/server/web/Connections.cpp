@@ -53,15 +53,23 @@ void Connections::Begin(int socket) {
   for (auto& [thread, connection] : open) {
     if (connection.cutOff || connection.network != own->second.network) continue;
     ++count;
-    if (!oldest || connection.since < oldest->since) oldest = &connection;
+    if (!oldest || std::tie(connection.heard, connection.since) < std::tie(oldest->heard, oldest->since))
+      oldest = &connection;
   }
   if (count > kShareOfNetwork) CutOff(*oldest);
 }
 
+void Connections::Heard() {
+  const std::lock_guard lock(mutex);
+  if (const auto own = open.find(std::this_thread::get_id()); own != open.end()) own->second.heard = true;
+}
+
 void Connections::Answered() {
   const std::lock_guard lock(mutex);
-  if (const auto own = open.find(std::this_thread::get_id()); own != open.end() && !finishing)
-    own->second.since = Clock::now();
+  const auto own = open.find(std::this_thread::get_id());
+  if (own == open.end()) return;
+  own->second.heard = false;
+  if (!finishing) own->second.since = Clock::now();
 }
 
 void Connections::End() {

@@ -16,10 +16,13 @@ public:
 
   /// Whoever connects has to wait until a thread is free. Called for each before it is served.
   void Queue();
-  // The next four are called on the thread that serves the connection.
+  // The next five are called on the thread that serves the connection.
   void Dequeue();
-  /// Again for the same connection changes nothing. Past its share, a network loses its oldest one.
+  /// Again for the same connection changes nothing. Past its share, a network loses its oldest one, but rather one that
+  /// has yet to say what it wants.
   void Begin(int socket);
+  /// A request has come in whole.
+  void Heard();
   /// A request has been answered, so the next has all its time.
   void Answered();
   void End();
@@ -35,7 +38,7 @@ private:
     int socket;
     std::string network;
     Clock::time_point since = Clock::now();
-    bool cutOff = false;
+    bool heard = false, cutOff = false;
   };
 
   void Watch();

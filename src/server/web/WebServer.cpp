@@ -49,11 +49,13 @@ void AnswerGet(Server& server, const Request& request, Response& reply) {
 }
 
 /// The body is read here because the library refuses a form of more than 8 KB.
-void AnswerPost(Server& server, const Request& request, Response& reply, const httplib::ContentReader& read) {
+void AnswerPost(Server& server, Connections& connections, const Request& request, Response& reply,
+                const httplib::ContentReader& read) {
   if (request.is_multipart_form_data()) return Reject(reply, kBadRequest);
   std::string body;
   const bool whole =
       read([&](const char* bytes, size_t count) { return body.append(bytes, count).size() <= kMaxBodyBytes; });
+  connections.Heard();
   if (!whole) {
     Reject(reply, body.size() > kMaxBodyBytes ? kTooLarge : kBadRequest);
   } else if (request.path == "/Game/Server.php") {
@@ -73,7 +75,7 @@ void AskForPlainReply(const Request& request) {
   editable.ranges.clear();
 }
 
-void Route(httplib::Server& https, Server& server) {
+void Route(httplib::Server& https, Server& server, Connections& connections) {
   https.set_pre_routing_handler([&server](const Request& request, Response& reply) {
     AskForPlainReply(request);
     if (request.method == "POST") return httplib::Server::HandlerResponse::Unhandled;
@@ -85,8 +87,8 @@ void Route(httplib::Server& https, Server& server) {
     return httplib::Server::HandlerResponse::Handled;
   });
   // Matches line breaks too, so that no body is left to the library, which would read it without a limit.
-  https.Post("[^]*", [&server](const Request& request, Response& reply, const httplib::ContentReader& read) {
-    AnswerPost(server, request, reply, read);
+  https.Post("[^]*", [&](const Request& request, Response& reply, const httplib::ContentReader& read) {
+    AnswerPost(server, connections, request, reply, read);
   });
   https.set_exception_handler([](const Request&, Response& reply, std::exception_ptr) { Reject(reply, kServerFault); });
 }
@@ -99,7 +101,11 @@ void CutOffFloods(int sending, int, int kind, const void* bytes, size_t, SSL* co
   const auto* header = static_cast<const uint8_t*>(bytes);
   const size_t recordBytes = header[3] << 8 | header[4];
   unanswered = sending || SSL_in_init(connection) ? 0 : unanswered + recordBytes;
-  if (unanswered > 2 * kMaxBodyBytes) shutdown(SSL_get_fd(connection), SHUT_RDWR);
+  if (unanswered <= 2 * kMaxBodyBytes) return;
+  // At once, or the peer would go on for minutes to ask whether there is room again.
+  constexpr linger kNotAtAll{1, 0};
+  setsockopt(SSL_get_fd(connection), SOL_SOCKET, SO_LINGER, &kNotAtAll, sizeof kNotAtAll);
+  shutdown(SSL_get_fd(connection), SHUT_RDWR);
 }
 
 /// Tells `Connections` of each connection's life.
@@ -138,11 +144,20 @@ void Tune(httplib::Server& https, Connections& connections) {
   https.set_logger([&connections](const Request&, const Response&) { connections.Answered(); });
   https.set_keep_alive_timeout(kIdleSeconds).set_keep_alive_max_count(kRequestsPerConnection).set_tcp_nodelay(true);
   https.set_default_headers({{"X-Content-Type-Options", "nosniff"}, {"Referrer-Policy", "no-referrer"}});
+}
+
+bool Listen(httplib::Server& https, const ServerOptions& options) {
+  int listener = -1;
   // The library's own choice would let a second server share the port unnoticed.
-  https.set_socket_options([](socket_t socket) {
+  https.set_socket_options([&listener](socket_t socket) {
     const int on = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    listener = socket;
   });
+  const bool isFree = https.bind_to_port(options.listen, options.port);
+  https.set_socket_options(nullptr);
+  // Past the library's own queue of five, whoever connects has to knock again a second later.
+  return isFree && listen(listener, SOMAXCONN) == 0;
 }
 
 }  // namespace
@@ -156,10 +171,8 @@ WebServer::WebServer(Server& server)
       })) {
   const ServerOptions& options = server.options;
   Tune(*https, *connections);
-  Route(*https, server);
-  if (!https->bind_to_port(options.listen, options.port)) {
-    throw CannotListen("TCP", options.listen, options.port);
-  }
+  Route(*https, server, *connections);
+  if (!Listen(*https, options)) throw CannotListen("TCP", options.listen, options.port);
   accepting = std::jthread([this] { https->listen_after_bind(); });
   // Until then `stop` would have no effect.
   while (!https->is_running()) std::this_thread::yield();

@@ -133,6 +133,27 @@ TEST_F(RoomsServerTest, EventsKeepTheirOrderThroughAChangeOfMaster) {
   Hears(third, "joined as 3");
 }
 
+TEST_F(RoomsServerTest, AnExpelledPlayerIsToldWhyAndDoesNotComeBack) {
+  const TestAccount jack{"jack@example.org"};
+  jack.Register();
+  Sailor &host = Connect(), &pest = Connect(jack), &friendly = Connect();
+  host.client.CreateRoom(3, {}, {}, "cove");
+  Hears(host, "joined as 1");
+  for (Sailor* guest : {&pest, &friendly}) {
+    guest->client.JoinRoom("cove");
+    Hears(*guest, "joined as");
+  }
+  EXPECT_FALSE(pest.client.ExpelPlayer(3));
+  host.client.RaiseEvent(38, {}, {2});
+  host.client.ExpelPlayer(2);
+  Hears(pest, "event 38 from 1 of 0;ByServer");
+  Hears(friendly, "2 left");
+
+  Sailor& again = Connect(jack);
+  again.client.JoinRoom("cove");
+  Hears(again, "closed");
+}
+
 TEST_F(RoomsServerTest, RefusesWrongPasswordsBansAndTooManyPlayers) {
   const TestAccount anne{"anne@example.org"};
   anne.Register();
@@ -182,10 +203,15 @@ TEST_F(RoomsServerTest, ALongListArrivesButMayNotBeAskedForOverAndOver) {
   Hears(pest, "ByServer");
 }
 
-TEST_F(RoomsServerTest, OneWhoTakesNothingInIsDismissedBeforeItCostsMuch) {
+TEST_F(RoomsServerTest, OneWhoTakesNothingInIsDismissedBeforeItCostsMuchThoughNotForWhatOnePestSends) {
   Sailor& host = Connect();
-  host.client.CreateRoom(2, {}, {}, "cove");
+  host.client.CreateRoom(6, {}, {}, "cove");
   Hears(host, "joined as 1");
+  for (int i = 0; i < 4; ++i) {
+    Sailor& guest = Connect();
+    guest.client.JoinRoom("cove");
+    Hears(guest, "joined as");
+  }
 
   const std::unique_ptr<ENetHost, void (*)(ENetHost*)> sleeper(enet_host_create(nullptr, 1, 1, 0, 0),
                                                                enet_host_destroy);
@@ -207,12 +233,18 @@ TEST_F(RoomsServerTest, OneWhoTakesNothingInIsDismissedBeforeItCostsMuch) {
   }
   ASSERT_TRUE(Settle([&] {
     serve(1);
-    return host.client.Players().size() == 2;
+    return host.client.Players().size() == 6;
   }));
 
-  for (int i = 0; i < 1800; ++i) host.client.RaiseEvent(7, std::vector<uint8_t>(500), {2});
+  const auto shout = [](Sailor& pest) {
+    for (int i = 0; i < 450; ++i) pest.client.RaiseEvent(7, std::vector<uint8_t>(500), {6});
+  };
+  shout(host);
   const auto start = std::chrono::steady_clock::now();
-  Hears(host, "2 left");
+  Settle([&] { return std::chrono::steady_clock::now() - start > std::chrono::seconds(2); });
+  EXPECT_EQ(host.client.Players().size(), 6u);
+  for (size_t i = 1; i < sailors.size(); ++i) shout(*sailors[i]);
+  Hears(host, "6 left");
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(RoomsWire::kTimeoutMilliseconds / 2));
 }
 

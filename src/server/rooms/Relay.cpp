@@ -84,11 +84,12 @@ public:
   }
 
 private:
-  /// A player in a match sends about 15 messages a second.
+  /// A player in a match sends about 15 messages a second, and after an outage all that it held back. Whatever he may
+  /// send at once must leave room in the backlog of a friend whose own line is slow.
   struct Visitor {
     Clock::time_point arrived = Clock::now();
-    RateLimit messages{200, 2000};
-    RateLimit bytes{64 << 10, 1 << 20};
+    RateLimit messages{200, 1000};
+    RateLimit bytes{64 << 10, 256 << 10};
     /// One byte asks for the whole list of rooms.
     RateLimit roomLists{2, 30};
   };
@@ -132,7 +133,9 @@ private:
 
   void Dismiss(Rooms::PeerId id, Farewell reason) {
     Hurry(host->peers[id]);
-    enet_peer_disconnect(&host->peers[id], uint32_t(reason));
+    // The host's last word to an expelled player tells him why.
+    const auto disconnect = reason == Farewell::expelled ? enet_peer_disconnect_later : enet_peer_disconnect;
+    disconnect(&host->peers[id], uint32_t(reason));
     visitors.erase(id);
   }
 

@@ -175,7 +175,7 @@ void Rooms::Handle(Client& client, const Join& join) {
   if (client.room) return refuse(RoomRefusal::invalid);
   if (found == client.realm->rooms.end()) return refuse(RoomRefusal::doesNotExist);
   Room& room = found->second;
-  if (!room.info.open) return refuse(RoomRefusal::closed);
+  if (!room.info.open || room.expelledUserIds.contains(client.member.userId)) return refuse(RoomRefusal::closed);
   if (room.info.playerCount >= room.info.maxPlayers) return refuse(RoomRefusal::full);
   Enter(client, room, false);
 }
@@ -216,4 +216,14 @@ void Rooms::Handle(Client& client, const Raise& raise) {
     if (std::ranges::count(raise.targets, number) > 0) peers.push_back(member->peer);
   }
   Send(peers, Event{raise.code, client.member.number, raise.payload}, raise.reliable);
+}
+
+void Rooms::Handle(Client& client, const Expel& expel) {
+  if (!client.IsMaster() || expel.number == client.member.number) return;
+  const auto found = client.room->members.find(expel.number);
+  if (found == client.room->members.end()) return;
+  Client& outcast = *found->second;
+  if (!outcast.member.userId.empty()) client.room->expelledUserIds.insert(outcast.member.userId);
+  Exit(outcast);
+  outlet.dismiss(outcast.peer, Farewell::expelled);
 }

@@ -36,6 +36,7 @@ private:
     /// By number; the lowest is the master.
     std::map<int, Client*> members;
     int lastNumber = 0;
+    std::set<std::string> expelledUserIds;
 
     int Master() const { return members.begin()->first; }
     RoomInfo Listing() const;
@@ -78,6 +79,7 @@ private:
   void Handle(Client& client, const RoomsWire::SetRoomProperties& update);
   void Handle(Client& client, const RoomsWire::SetPlayerProperties& update);
   void Handle(Client& client, const RoomsWire::Raise& raise);
+  void Handle(Client& client, const RoomsWire::Expel& expel);
 
   Outlet outlet;
   int maxPlayers;

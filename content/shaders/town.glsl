@@ -1,5 +1,6 @@
 // Buildings and quays. The vertex colour's alpha, in eighths, picks the surface (see Masonry.h):
-// 1 to 4 are the channels of the pattern texture, 5 is glass behind a lattice, 6 are slats, and 7 is fruit.
+// 1 to 4 are the channels of the pattern texture, 5 is glass behind a lattice, 6 are slats, and 7 is beaded
+// like fruit or blossoms.
 // A town is all small triangles, and each costs by what it hands on: so that is packed tightly, and the haze is
 // already in it.
 #include "surface.glsl"
@@ -12,7 +13,7 @@ VARYING vec4 vLamps;   // what the street lamps add at their brightest, or a lit
 VARYING vec4 vAir;     // the haze, and the height
 VARYING vec4 vSunPlace; // in the shadow map, and u on the pattern
 
-const float glass = 5.0, slats = 6.0, fruit = 7.0;
+const float glass = 5.0, slats = 6.0, beads = 7.0;
 
 #ifdef VERTEX
 uniform float _Latern;
@@ -62,7 +63,7 @@ void main() {
   float blur = fwidth(wall.y);
   vec2 pane = abs(fract(wall / vec2(0.29, 0.36)) - 0.5);
   float lattice = surface == glass ? smoothstep(0.4, 0.44, max(pane.x, pane.y)) * clamp(1.3 - 9.0 * blur, 0.0, 1.0) : 0.0;
-  if (surface == fruit) pattern = 1.35 - 3.4 * dot(pane, pane);
+  if (surface == beads) pattern = 1.3 - 2.2 * dot(pane, pane);
   if (surface == slats) pattern = 1.0 + (0.6 * fract(wall.y / 0.12) - 0.3) * clamp(1.3 - 14.0 * blur, 0.0, 1.0);
   float pool = smoothstep(0.0, 0.5, abs(fract(vDaylit.w / 30.0) - 0.5));
   vec3 daylit = vDaylit.rgb - vShade.rgb * (1.0 - sunshine(_StillShadows, vSunPlace.xyz));

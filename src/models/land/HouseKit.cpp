@@ -66,13 +66,13 @@ void Balcony(MeshBuilder& b, float length, int design) {
 void Casement(MeshBuilder& b, int design) {
   Window(b, kZero, Joinery(design));
   if (design == 3) Awning(b, {0, 1.85f, 0}, {1.9f, 0.4f, 0.7f}, kTerracotta);
-  if (design == 5) Block(b, {0, -0.2f, 0.25f}, {1.2f, 0.4f, 0.4f}, kBougainvillea);
+  if (design == 5) Block(b, {0, -0.2f, 0.25f}, {1.2f, 0.4f, 0.4f}, Finish(0xC9447E, Surface::beads));
 }
 
 void Doorway(MeshBuilder& b, int design) {
   Door(b, kZero, Joinery(design), design % 2 == 0);
-  if (design == 1) Awning(b, {0, 3, 0}, {3.2f, 0.6f, 1.9f}, Finish(0xEFE0B8));
-  if (design == 3) Awning(b, {0, 3, 0}, {3.2f, 0.6f, 1.9f}, Finish(0xB8452F));
+  if (design == 1) Awning(b, {0, 3, 0}, {3.2f, 0.6f, 1.9f}, Finish(0xEFE0B8, Surface::planks));
+  if (design == 3) Awning(b, {0, 3, 0}, {3.2f, 0.6f, 1.9f}, Finish(0xB8452F, Surface::planks));
 }
 
 /// A wall that keeps the sun out: small vents, and a creeper on some.

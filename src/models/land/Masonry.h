@@ -6,7 +6,7 @@
 namespace Masonry {
 
 /// The pattern that the town's shader lays over a colour. Glass glows at night.
-enum class Surface { plain, plaster, tiles, stone, planks, glass, slats, fruit };
+enum class Surface { plain, plaster, tiles, stone, planks, glass, slats, beads };
 
 /// The surface travels in the colour's alpha.
 constexpr Color Finish(uint32_t rgb, Surface surface = Surface::plain) { return Hex(rgb, float(surface) / 8); }
@@ -17,7 +17,7 @@ inline constexpr Color kTerracotta = Finish(0xD2683C, Surface::tiles);
 inline constexpr Color kLimestone = Finish(0xCDBB98, Surface::stone);
 inline constexpr Color kDressedStone = Finish(0xE6D8B8, Surface::plaster);
 inline constexpr Color kDeal = Finish(0xA37F55, Surface::planks);
-inline constexpr Color kTimber = Finish(0x573B26);
+inline constexpr Color kTimber = Finish(0x573B26, Surface::planks);
 inline constexpr Color kIron = Finish(0x2A2A2C);
 inline constexpr Color kShadow = Finish(0x30261F);
 inline constexpr Color kGlass = Finish(0x26323C, Surface::glass);

@@ -34,8 +34,8 @@ void Stall(MeshBuilder& b, Vec3 at, Color stripe) {
     for (const float z : {-1.4f, 1.6f})
       b.Paint(kTimber).Tube(at + Vec3(x, 0, z), at + Vec3(x, z < 0 ? 3.2f : 2.6f, z), 0.08f, 0.08f, 3, false);
   Block(b, at + kForward, {4.2f, 1, 1.3f}, kDeal);
-  Block(b, at + Vec3(-1, 1, 1), {1.6f, 0.3f, 1}, Finish(0xE8962E, Surface::fruit));
-  Block(b, at + Vec3(1, 1, 1), {1.6f, 0.3f, 1}, Finish(0x8DB23E, Surface::fruit));
+  Block(b, at + Vec3(-1, 1, 1), {1.6f, 0.3f, 1}, Finish(0xE8962E, Surface::beads));
+  Block(b, at + Vec3(1, 1, 1), {1.6f, 0.3f, 1}, Finish(0x8DB23E, Surface::beads));
 }
 
 void Lamp(MeshBuilder& b, Vec3 foot) {

@@ -55,7 +55,7 @@ TEST_F(SoundTest, EveryBakedClipIsCleanAndOfALevelWithTheOthers) {
 TEST_F(SoundTest, EveryCallIsAsLoudAsTheOthers) {
   for (const std::string& clip : Content::List("sounds/voice", ".ogg")) {
     const std::vector<float> samples = Samples(Content::Locate(clip).value());
-    EXPECT_NEAR(Decibels(samples), -14.5f, 1.5f) << clip;
+    EXPECT_NEAR(Decibels(samples), -15, 2.5) << clip;
   }
 }
 

@@ -163,22 +163,32 @@ void Normalise(Samples& samples, float peak) {
   for (float& sample : samples) sample *= peak / loudest;
 }
 
-void Level(Samples& samples, float loudness, float peak) {
-  constexpr float kSilence = 0.01f, kMostPressure = 8;
-  const auto measure = [&](const Samples& sounding) {
-    const auto count = std::ranges::count_if(sounding, [](float sample) { return std::abs(sample) > kSilence; });
-    return std::sqrt(Energy(sounding) / static_cast<float>(std::max<ptrdiff_t>(count, 1)));
-  };
-  Samples pressed = samples;
-  Normalise(pressed, peak);
-  for (float pressure = 0.5f; measure(pressed) < loudness && pressure < kMostPressure; pressure *= 1.1f) {
-    pressed = samples;
-    Saturate(pressed, pressure);
-    Normalise(pressed, peak);
+float Loudness(const Samples& samples) {
+  constexpr size_t kWindow = SampleCount(0.4f);
+  constexpr float kPiercingHertz = 1700, kPiercing = 0.58f;
+  Samples heard = samples, high = samples;
+  Filter(high, Pass::High, Samples(high.size(), kPiercingHertz), 0.707f);
+  MixInto(heard, high, 0, kPiercing);
+  double energy = 0, most = 0;
+  for (size_t i = 0; i < heard.size(); ++i) {
+    energy += heard[i] * heard[i];
+    if (i >= kWindow) energy -= heard[i - kWindow] * heard[i - kWindow];
+    most = std::max(most, energy);
   }
-  const float excess = std::max(1.0f, measure(pressed) / loudness);
-  for (float& sample : pressed) sample /= excess;
-  samples = std::move(pressed);
+  return static_cast<float>(std::sqrt(most / kWindow));
+}
+
+void Level(Samples& samples, float loudness, float peak) {
+  constexpr float kMostPressure = 8;
+  const Samples natural = samples;
+  Normalise(samples, peak);
+  for (float pressure = 0.5f; Loudness(samples) < loudness && pressure < kMostPressure; pressure *= 1.1f) {
+    samples = natural;
+    Saturate(samples, pressure);
+    Normalise(samples, peak);
+  }
+  const float excess = std::max(1.0f, Loudness(samples) / loudness);
+  for (float& sample : samples) sample /= excess;
 }
 
 void FadeOut(Samples& samples, size_t count) {

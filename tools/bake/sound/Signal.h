@@ -50,7 +50,9 @@ void Reverberate(Samples& samples, float seconds, float wet);
 /// Adds `source` from sample `start` on; what does not fit is dropped.
 void MixInto(Samples& target, const Samples& source, size_t start, float gain);
 void Normalise(Samples& samples, float peak);
-/// Brings it to an average `loudness` where it sounds, within that peak: turned down, or pressed together.
+/// How loud the loudest 0.4 seconds are to the ear, which is keener on high notes.
+float Loudness(const Samples& samples);
+/// Brings it to that loudness within a peak: turned down, or pressed together.
 void Level(Samples& samples, float loudness, float peak);
 void FadeOut(Samples& samples, size_t count);
 /// Blends the last `overlap` samples into the first and drops them, so that the end meets the start.

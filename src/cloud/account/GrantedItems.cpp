@@ -101,9 +101,10 @@ std::string GrantItems(const std::string& list) {
 Task CheckAddItemsFromCloud() {
   const std::string key = DeliveryKey(CloudSave_UserSession::AccountKey());
   const bool anyWaiting = !CloudSave_UserSession::add_sku_items.empty() || Prefs::HasKey(key);
-  if (!anyWaiting || !CareerOwner::IsLoggedIn() || CareerOwner::HasRival()) co_return;
+  if (!anyWaiting || !CareerOwner::IsLoggedIn()) co_return;
   if (!Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
   co_await Seconds(kArrivalSeconds);
+  if (CareerOwner::HasRival()) co_return;  // The upload on arrival may just have found one.
   if (!CloudSave_UserSession::add_sku_items.empty())
     co_await ClaimItems(std::exchange(CloudSave_UserSession::add_sku_items, {}), key);
   // The news would end a departure.

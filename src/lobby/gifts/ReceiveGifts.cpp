@@ -134,7 +134,6 @@ Task OfferShelvedGifts() {
 
 Task CheckAddPlayerGiftsFromCloud() {
   if (!CloudSave_GameInterface::instance || !CareerOwner::IsLoggedIn() || !Player::IsInBaseOrTown()) co_return;
-  if (CareerOwner::HasRival()) co_return;
   SendRefusedGiftsBack();
   const bool anyListed = !CloudSave_UserSession::add_player_gifts.empty();
   if (!anyListed && GiftShelf::Unanswered().Items().empty()) co_return;
@@ -142,7 +141,7 @@ Task CheckAddPlayerGiftsFromCloud() {
   while (MUI_Fade::IsFading()) co_await NextFrame();
   co_await Seconds(kDelaySeconds);
   while (!IngameUI::IsVisible()) co_await Seconds(1);
-  if (MUI_Fade::IsFading()) co_return;
+  if (MUI_Fade::IsFading() || CareerOwner::HasRival()) co_return;
 
   SoundManager::Play(eSoundFX::check_out);
   if (anyListed) {

@@ -209,7 +209,7 @@ private:
            {kUp * (back + 0.055f), 0.066f}},
           Round(10), 0.03f);
     Waistcoat(back);
-    b.Paint(wardrobe.headgear).Lathe({{0.17f, -0.02f}, {0.194f, 0.02f}, {0.19f, 0.08f}, {0.165f, 0.11f}}, Round(8));
+    b.Paint(wardrobe.headgear).Lathe({{0.187f, -0.05f}, {0.204f, -0.01f}, {0.2f, 0.07f}, {0.165f, 0.11f}}, Round(8));
     // A kerchief, knotted before the throat.
     b.Lathe({{0.115f, back + 0.005f}, {0.112f, back + 0.04f}, {0.07f, back + 0.075f}}, Round(7));
     for (const float side : {-1.0f, 1.0f})
@@ -227,7 +227,7 @@ private:
       });
     };
     b.Paint(Shaded(wardrobe.trousers, 0.72f));
-    b.Loft({edge(0.03f, 0.2f, 38), edge(0.2f, 0.214f, 30), edge(back - 0.08f, 0.232f, 34),
+    b.Loft({edge(0.03f, 0.213f, 38), edge(0.2f, 0.216f, 30), edge(back - 0.08f, 0.232f, 34),
             edge(back - 0.005f, 0.19f, 36), edge(back + 0.03f, 0.146f, 48)});
   }
 

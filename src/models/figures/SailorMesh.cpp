@@ -428,7 +428,7 @@ float Lamplight(Vec3 point, Vec3 normal, Vec2 lamp) {
 }
 
 /// The second material is for the shade that people stand in when they are near.
-std::shared_ptr<Mesh> Crowd(Detail detail, int count, Vec2 reach, int seed, Vec2 lamp) {
+std::shared_ptr<Mesh> Crowd(Detail detail, float roundness, int count, Vec2 reach, int seed, Vec2 lamp) {
   constexpr float kTalkingMetres = 1.2f;
   RandomStream random(seed);
   MeshBuilder crowd;
@@ -449,7 +449,7 @@ std::shared_ptr<Mesh> Crowd(Detail detail, int count, Vec2 reach, int seed, Vec2
     places.push_back(place);
     const Pose& pose = kAtLeisure[random.Range(0, int(std::size(kAtLeisure)))];
     const Wardrobe clothes = DressTownsman(random);
-    crowd.Append(*Sculptor(detail, clothes).Figure(pose).Enliven(i).Build(),
+    crowd.Append(*Sculptor(detail, clothes, roundness).Figure(pose).Enliven(i).Build(),
                  Compose(place, Euler(0, heading, 0), Vec3(1.05f)));
   }
   // Their clothes have no pattern, so that the place on it is free for this.
@@ -469,17 +469,20 @@ std::shared_ptr<Mesh> Crowd(Detail detail, int count, Vec2 reach, int seed, Vec2
 
 /// "townsfolk COUNT REACH-ALONG REACH-ACROSS SEED LAMP-ALONG LAMP-ACROSS".
 const MeshGenerator townsfolk("townsfolk", [](std::string_view arguments) {
-  constexpr float kSpecksBeyondMetres = 50;
+  constexpr float kSpecksBeyondMetres = 50, kAmongThemMetres = 14;
   std::array<float, 6> plan{};
   Reflection::ReadList(plan, arguments, nullptr);
   std::shared_ptr<Mesh> crowd;
-  for (const Detail detail : {Detail::coarse, Detail::fine, Detail::closeUp}) {
+  const auto refine = [&](float beyond, Detail detail, float roundness) {
     const std::shared_ptr<Mesh> finer =
-        Crowd(detail, int(plan[0]), {plan[1], plan[2]}, int(plan[3]), {plan[4], plan[5]});
-    finer->coarse = crowd;
-    finer->coarseDistance = detail == Detail::closeUp ? kPortraitWithinMetres : kSpecksBeyondMetres;
-    crowd = finer;
-  }
+        Crowd(detail, roundness, int(plan[0]), {plan[1], plan[2]}, int(plan[3]), {plan[4], plan[5]});
+    finer->coarse = std::exchange(crowd, finer);
+    finer->coarseDistance = beyond;
+  };
+  refine(0, Detail::coarse, 1);
+  refine(kSpecksBeyondMetres, Detail::fine, 1);
+  refine(kPortraitWithinMetres, Detail::closeUp, 1);
+  refine(kAmongThemMetres, Detail::closeUp, kShipmateRoundness);
   return crowd;
 });
 

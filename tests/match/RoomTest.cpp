@@ -76,6 +76,17 @@ TEST_F(RoomTest, StartNeedsEnoughPlayersAllReady) {
   EXPECT_EQ(Captain(3).selectedShips.size(), 1u) << "he has signed off, and the others are launching her";
 }
 
+TEST_F(RoomTest, AGuestsShipIsWhatHerPapersSayAndMatchesTheHosts) {
+  OpenRoom(eMultiGameTypePvP, 2);
+  const std::string ketch = Captain(2).selectedShips.at(0).save;
+  for (const auto& [type, accepted] : {std::pair{351, true}, {1282, false}}) {
+    const std::string papers = Str::Replace(ketch, fmt::format(",{},", kKetch), fmt::format(",{},", type));
+    Announce(2, 2, 0, fmt::format("{}|0|5|{}", kKetch, papers));
+    EXPECT_EQ(Captain(2).isReady, accepted) << type;
+    EXPECT_EQ(std::ranges::count(Captain(2).selectedShips, type, &MultiplayerShipInfo::id), accepted) << type;
+  }
+}
+
 TEST_F(RoomTest, GuestWhomTheHostLeavesAsHeComesInTakesOver) {
   config.playersCount = 2;
   const Ref<MultiplayerGame> room = OpenOfflineRoom(config, 2);

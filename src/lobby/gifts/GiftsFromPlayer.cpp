@@ -2,15 +2,9 @@
 
 #include "engine/core/Encoding.h"
 #include "frame/server/CloudSave_Utils.h"
-#include "state/fleet/Manifest.h"
-#include "state/fleet/ShipData.h"
+#include "state/fleet/StrangersPapers.h"
 
 namespace {
-
-bool IsShipSave(const std::string& save) {
-  const auto ship = std::make_shared<Manifest>();
-  return !save.empty() && ship->LoadFromString(save) && ship->IsShip() && ShipData::Find(ship->typeID);
-}
 
 void ReadItem(GiftItem& gift, const std::string& item) {
   const size_t equals = item.find('=');
@@ -21,7 +15,7 @@ void ReadItem(GiftItem& gift, const std::string& item) {
     if (gift.goldValue > 0) gift.mode = eGiveGiftMode::gold;
   } else {
     gift.shipSave = CloudSave_Utils::DecodeBase64(value);
-    if (IsShipSave(gift.shipSave)) gift.mode = eGiveGiftMode::ship;
+    if (ReadStrangersPapers(gift.shipSave)) gift.mode = eGiveGiftMode::ship;
   }
 }
 

@@ -9,7 +9,8 @@
 #include "net/session/MultiplayerConfig.h"
 #include "net/session/MultiplayerSession.h"
 #include "state/Player.h"
-#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "state/fleet/StrangersPapers.h"
 
 using enum NetMessage;
 
@@ -34,10 +35,18 @@ std::vector<MultiplayerShipInfo> ReadShips(std::string_view text) {
     ship.uid = fields.Int();
     ship.save = fields.Text();
     if (!fields.Ok() || !fields.AtEnd()) continue;
-    if (Manifest papers; papers.LoadFromString(ship.save) && papers.IsShip()) ship.id = papers.typeID;
+    if (const ManifestPtr papers = ReadStrangersPapers(ship.save)) ship.id = papers->typeID;
     return {std::move(ship)};
   }
   return {};
+}
+
+/// A guest is offered only ships that match the host's, who may have changed his own as far since.
+bool MatchesHosts(const MultiplayerShipInfo& ship, const MultiplayerGameConfig& match) {
+  const int own = match.localPlayerShip ? match.localPlayerShip->id : 0;
+  if (!ShipData::Find(own) || !ShipData::Find(ship.id)) return true;
+  const int gap = MultiplayerSession::GetSessionTier(ship.id) - MultiplayerSession::GetSessionTier(own);
+  return std::abs(gap) <= 2 * MultiplayerConfig::GetAllowedTiersDifference(match.gameType);
 }
 
 }  // namespace
@@ -157,9 +166,11 @@ void MultiplayerGame::SetPlayerInfo(int networkNum, std::string name, uint32_t c
     player.clanId = clanId;
     player.clanTag = PlayerNames::OneLine(clanTag, MultiplayerConfig::clanTagLengthMax);
     player.accountUID = accountUID;
-    player.isReady = isReady;
     player.initHoldRand = player.holdRand = seed;
     player.selectedShips = ReadShips(selectedShips);
+    const bool fits = !isServer || player.selectedShips.empty() || MatchesHosts(player.selectedShips[0], gameConfig);
+    if (!fits) player.selectedShips.clear();
+    player.isReady = isReady && fits;
   }
   if (isServer) {
     if (mayUpsetTeams && !IsLevelLoadingOrLoaded()) BalanceTeamsCount(GetServerPlayer(), false);
@@ -216,5 +227,6 @@ void MultiplayerGame::Receive_RemoveFromSessionByHost(int, int) {
   if (MultiplayerSession::instance) MultiplayerSession::instance->OnRemoveFromSessionByHost();
   if (!onTheWayToSea) return;
   if (instance) ShutdownNetwork();
+  MultiplayerSession::wasRemovedOnTheWayToSea = true;
   LoadingLevel::LoadLevel(LoadingLevel::levelMultiplayer, false);
 }

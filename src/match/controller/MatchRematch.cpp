@@ -6,7 +6,7 @@
 #include "match/spawn/PlayerMulti.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
-#include "state/fleet/Manifest.h"
+#include "state/fleet/StrangersPapers.h"
 
 using enum NetMessage;
 
@@ -73,7 +73,9 @@ void MultiplayerGame::Receive_ReadyStartRevenge(int playerNum, std::string shipS
   if (!player || !player->requestingRevenge) return;
   player->initHoldRand = newHoldRand;
   player->readyStartRevenge = true;
-  if (!player->selectedShips.empty()) player->selectedShips.front().save = std::move(shipSave);
+  const ManifestPtr papers = ReadStrangersPapers(shipSave);
+  const bool isSameShip = papers && !player->selectedShips.empty() && player->selectedShips[0].id == papers->typeID;
+  if (isSameShip) player->selectedShips[0].save = std::move(shipSave);
 }
 
 void MultiplayerGame::StepStartRevenge() {

@@ -17,6 +17,7 @@ namespace {
 
 constexpr float kWaitingTextDelay = 0.5f;  // seconds
 constexpr float kHandshakeInterval = 0.3f;
+constexpr float kLongestLoading = 120;
 constexpr int kWaitingForOthers = 1, kAllLoaded = 2;
 
 }  // namespace
@@ -73,6 +74,17 @@ Task MultiplayerGame::ShowWaitingForOtherPlayersInfo() {
   if (gameStarted) co_return;
   Mission_UI::MessageInfo(Trl::Get("tNetStartWaitingForOtherPlayers"));
   showingWaitForOtherPlayersInfo = true;
+
+  // One who never arrives would hold up everybody for good.
+  const double patienceEnds = Time::Now() + kLongestLoading;
+  while (Time::Now() < patienceEnds) {
+    co_await NextFrame();
+    if (gameStarted) co_return;
+  }
+  for (const auto& player : Roster(players)) {
+    const bool missing = player->startingLevel == 0 && player->networkNum != localPlayerNum;
+    if (missing) RemovePlayerFromSessionByHost(player->networkNum);
+  }
 }
 
 void MultiplayerGame::StepSendStartingLevel() {

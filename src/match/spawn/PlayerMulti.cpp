@@ -13,6 +13,7 @@
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "state/fleet/StrangersPapers.h"
 
 using enum eMultiGameType;
 
@@ -33,8 +34,7 @@ std::vector<ManifestPtr> RebuildShips(const MultiplayerPlayer& player, eMultiGam
   if (type == eMultiGameTypeBattleships) return {Manifest::NewShip(Player::defaultShipTypeID)};
   std::vector<ManifestPtr> ships;
   for (const MultiplayerShipInfo& choice : player.selectedShips) {
-    const auto papers = std::make_shared<Manifest>();
-    if (papers->LoadFromString(choice.save) && papers->IsShip()) ships.push_back(papers);
+    if (const ManifestPtr papers = ReadStrangersPapers(choice.save)) ships.push_back(papers);
   }
   return ships;
 }

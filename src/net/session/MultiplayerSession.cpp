@@ -69,6 +69,7 @@ void MultiplayerSession::Start() {
   } else {
     OnBackFromSettingsNoPlayerName();
   }
+  if (std::exchange(wasRemovedOnTheWayToSea, false)) ShowFailure("tNetInfoRemovedFromSessionByHost");
 }
 
 // A match that is loading its level keeps the networking. This object's handlers there end with it.

@@ -43,7 +43,9 @@ public:
   static constexpr int civilTierOffset = 10;
 
   static inline Ref<MultiplayerSession> instance;
-  static inline bool isComingBackFromMultiplayerMission = false;  ///< Told by the match to the next menu.
+  // Told by the match to the next menu.
+  static inline bool isComingBackFromMultiplayerMission = false;
+  static inline bool wasRemovedOnTheWayToSea = false;
 
   Ref<MultiplayerInfoScreen> infoScreen;
   Ref<Object> startScreen;

@@ -4,6 +4,7 @@
 #include "state/bases/eBuilding.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "state/fleet/StrangersPapers.h"
 #include "state/player/SaveFields.h"
 
 namespace {
@@ -204,4 +205,13 @@ bool Manifest::LoadFromString(std::string_view field) {
   Read(*this, field);
   if (IsShip()) CorrectShip(*this);
   return true;
+}
+
+ManifestPtr ReadStrangersPapers(std::string_view field) {
+  Manifest trial;
+  const bool isShip = Read(trial, field) && trial.IsShip() && ShipData::Find(trial.typeID);
+  if (!isShip || ShipData::IsCargo(trial.typeID)) return nullptr;
+  const auto papers = std::make_shared<Manifest>();
+  papers->LoadFromString(field);
+  return papers;
 }

@@ -198,22 +198,41 @@ Vec3 IsletPoint(float u, float v) {
 
 std::shared_ptr<Mesh> BuildIslet() { return MeshBuilder().Grid(44, 22, IsletPoint).Build(); }
 
+/// The sea meets the islet at any of these heights above its foot (see FortGenerator).
+void StrewBoulders(MeshBuilder& b, RandomStream& random, Vec3 stretch) {
+  constexpr int kBoulders = 36;
+  constexpr float kStep = 0.03f, kLowestShore = 3, kHighestShore = 10;
+  for (int i = 0; i < kBoulders; ++i) {
+    const float around = random.Value();
+    const float shore = random.Range(kLowestShore, kHighestShore);
+    const float size = random.Range(0.7f, 2.1f);
+    const float shade = random.Value();
+    const auto ground = [&](float inward) { return IsletPoint(around, inward) * stretch; };
+    float inward = 0.1f;
+    while (inward < 0.5f && ground(inward).y < shore) inward += kStep;
+    // The steeper the shore, the deeper a boulder lies in it, so that none shows its underside.
+    const Vec3 climb = ground(inward + kStep) - ground(inward - kStep);
+    const float sunk = 1.6f * std::min(std::abs(climb.y) / Length(WithY(climb, 0)), 0.7f);
+    Masonry::Boulder(b, ground(inward) - kUp * (sunk * size), Vec3(2.7f, 2, 2.2f) * size,
+                     Lerp(Hex(0x8A8070), Hex(0xC8BA9C), shade));
+  }
+}
+
 /// Boulders along the shore, and what grows above them, the same every time. All have their true size, so they depend
 /// on how high the islet is stretched.
 std::shared_ptr<Mesh> BuildGrowth(float rise) {
-  constexpr int kBoulders = 36, kPlants = 100;
+  constexpr int kPlants = 100;
+  const Vec3 stretch(kIsletStretch, rise, kIsletStretch);
   MeshBuilder b;
   RandomStream random(1768);
-  for (int i = 0; i < kBoulders + kPlants; ++i) {
-    const bool plant = i >= kBoulders;
+  StrewBoulders(b, random, stretch);
+  for (int i = 0; i < kPlants; ++i) {
     const float around = random.Value();
-    const float inward = plant ? random.Range(0.36f, 0.57f) : random.Range(0.12f, 0.46f);
-    const float size = plant ? random.Range(0.6f, 1.2f) : random.Range(0.7f, 2.1f);
+    const float inward = random.Range(0.36f, 0.57f);
+    const float size = random.Range(0.6f, 1.2f);
     const float shade = random.Value();
-    const Vec3 foot = IsletPoint(around, inward) * Vec3(kIsletStretch, rise, kIsletStretch);
-    if (!plant) {
-      Masonry::Boulder(b, foot, Vec3(2.7f, 2, 2.2f) * size, Lerp(Hex(0x8A8070), Hex(0xC8BA9C), shade));
-    } else if (i % 21 == 0) {
+    const Vec3 foot = IsletPoint(around, inward) * stretch;
+    if (i % 21 == 15) {
       Masonry::Palm(b, foot - kUp * 0.3f, 12 * size, 360 * shade);
     } else if (i % 3 == 0) {
       Masonry::Shrub(b, foot - kUp * (0.8f * size), 2.4f * size, Lerp(Hex(0x4C7F36), Hex(0x86A84E), shade));

@@ -54,7 +54,8 @@ void Balcony(MeshBuilder& b, float length, int design) {
   b.Paint(kTimber).Box({0, 0.05f, kReach / 2}, {length, 0.18f, kReach});
   Block(b, {0, kRail, kReach}, {length, 0.1f, 0.1f}, wood);
   for (float x = 0.2f - length / 2; x < length / 2; x += 0.4f) Panel(b, {x, 0.1f, kReach}, {0.13f, kRail}, wood);
-  if (design % 3 == 2) return Shrub(b, {length * 0.35f, 0.4f, kReach}, 0.65f, design % 2 ? kLeaves : kBougainvillea);
+  if (design % 3 == 2)
+    return Shrub(b, {length * 0.35f, 0.1f, kReach - 0.4f}, 0.65f, design % 2 ? kLeaves : kBougainvillea);
 
   Awning(b, {0, 2.85f, 0}, {length + 0.3f, 0.45f, kReach + 0.3f}, RoofTiles(design));
   for (int i = 0; i <= bays; ++i) {
@@ -75,10 +76,10 @@ void Doorway(MeshBuilder& b, int design) {
   if (design == 3) Awning(b, {0, 3, 0}, {3.2f, 0.6f, 1.9f}, Finish(0xB8452F, Surface::planks));
 }
 
-/// A wall that keeps the sun out: small vents, and a creeper on some.
+/// A wall that keeps the sun out: small vents, with flowers before them on some.
 void BlindWall(MeshBuilder& b, float length, int design) {
   for (const float side : {-0.25f, 0.25f}) Arch(b, {side * length, 1.3f, 0.1f}, {0.6f, 0.9f}, kGlass);
-  if (design == 1) Shrub(b, {0.4f * length, -0.5f, 0}, 1.1f, kBougainvillea);
+  if (design == 1) Shrub(b, {0.25f * length, 0.85f, 0.1f}, 0.6f, kBougainvillea);
 }
 
 /// With a `sight`, the pieces are left out beyond it.

@@ -14,7 +14,7 @@ struct Cutting {
   float left, top, right, bottom;
 
   Vec2 At(float across, float up) const {
-    return Vec2(Lerp(left, right, across), 1024 - Lerp(bottom, top, up)) / 1024.0f;
+    return Vec2(Lerp(left, right, across), 1024 - bottom + (bottom - top) * up) / 1024.0f;
   }
 };
 
@@ -227,7 +227,7 @@ void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
 
 void Cactus(MeshBuilder& b, const std::vector<Vec3>& stem, float radius, Color skin) {
   constexpr int kSides = 12;  // A crest and a furrow for each rib.
-  constexpr float kFurrow = 0.76f, kPictureMetres = 3.6f;
+  constexpr float kFurrow = 0.76f, kPictureMetres = 4.5f;
   constexpr Vec2 kDome[] = {{0.5f, 0.88f}, {0.85f, 0.55f}, {1, 0}};  // How far beyond the stem, and how thick.
   std::vector<Vec3> spine = stem;
   std::vector<float> girth(stem.size(), 1.0f);

@@ -20,14 +20,7 @@ public:
   bool Dispatch(NetMessage type);
 
   template <NetMessage type, class... Values>
-  static NetByteStream Write(const Values&... values) {
-    using Handler = std::tuple_element_t<IndexOf(type), decltype(Catalogue())>::Handler;
-    static_assert(std::same_as<typename Wire<Handler>::Fields, std::tuple<Sent<Values>...>>,
-                  "the fields are not those that the packet's handler takes");
-    NetByteStream stream;
-    (Put(stream, values), ...);
-    return stream;
-  }
+  static NetByteStream Write(const Values&... values);
 
 private:
   using Rule = bool (MatchPackets::*)() const;
@@ -226,3 +219,13 @@ private:
   const NetBytes payload;
   NetByteStream recvStream;
 };
+
+template <NetMessage type, class... Values>
+NetByteStream MatchPackets::Write(const Values&... values) {
+  using Handler = std::tuple_element_t<IndexOf(type), decltype(Catalogue())>::Handler;
+  static_assert(std::same_as<typename Wire<Handler>::Fields, std::tuple<Sent<Values>...>>,
+                "the fields are not those that the packet's handler takes");
+  NetByteStream stream;
+  (Put(stream, values), ...);
+  return stream;
+}

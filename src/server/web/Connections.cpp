@@ -49,14 +49,14 @@ void Connections::Begin(int socket) {
   if (finishing) CutOff(own->second);
 
   Connection* oldest = nullptr;
-  int count = 0;
+  int others = 0;
   for (auto& [thread, connection] : open) {
-    if (connection.cutOff || connection.network != own->second.network) continue;
-    ++count;
+    if (connection.cutOff || connection.network != own->second.network || &connection == &own->second) continue;
+    ++others;
     if (!oldest || std::tie(connection.heard, connection.since) < std::tie(oldest->heard, oldest->since))
       oldest = &connection;
   }
-  if (count > kShareOfNetwork) CutOff(*oldest);
+  if (others >= kShareOfNetwork) CutOff(*oldest);
 }
 
 void Connections::Heard() {

@@ -21,7 +21,7 @@ void ChangeCrew(Manifest& ship, int hands) {
   const bool lackedHands = !ship.HasSailCrew();
   ship.crew += hands;
   const bool hasRoom = Player::GetNumberOfShipsReadyToSail() < Player::GetMaxFleetSize();
-  if (lackedHands && ship.HasSailCrew() && hasRoom) ship.activeShip = true;
+  if (lackedHands && ship.HasSailCrew() && hasRoom && !ship.toldToStay) ship.activeShip = true;
   ship.CheckCrew();
 }
 

@@ -10,7 +10,7 @@ using ManifestPtr = std::shared_ptr<Manifest>;
 /// The papers of the ship that the player commands; null without one.
 ManifestPtr SelectedManifest();
 void PressButton(Object* button);
-/// A ship that has the hands to sail again does so, if the fleet has room for her.
+/// A ship that has the hands to sail again does so, if the fleet has room for her and she was not told to stay.
 void ChangeCrew(Manifest& ship, int hands);
 
 /// A callback to a method of a screen, which may be gone by the time the answer comes.

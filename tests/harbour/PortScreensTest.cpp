@@ -76,6 +76,9 @@ TEST_F(PortScreensTest, TheLastShipThatCanSailKeepsTheHandsSheNeeds) {
   ShipControl::SelectShip(frigate->ship);
   Open<Window_Crew>().AddCrew(1000);
   EXPECT_TRUE(frigate->activeShip);
+  frigate->Order(false);
+  for (const int hands : {-1000, 1000}) window.AddCrew(hands);
+  EXPECT_FALSE(frigate->activeShip) << "She was told to stay.";
 }
 
 TEST_F(PortScreensTest, WagesAreOwedForWholeWeeks) {

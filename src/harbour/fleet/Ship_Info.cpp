@@ -89,12 +89,12 @@ void Ship_Info::UpdateButtons() {
 }
 
 void Ship_Info::SetSail() {
-  ship->manifest->activeShip = true;
+  ship->manifest->Order(true);
   UpdateButtons();
 }
 
 void Ship_Info::StayInPort() {
-  ship->manifest->activeShip = false;
+  ship->manifest->Order(false);
   UpdateButtons();
 }
 

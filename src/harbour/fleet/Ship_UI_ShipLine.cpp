@@ -96,7 +96,7 @@ void Ship_UI_ShipLine::SetIsActiveShip(bool active) {
   if (MultiplayerSession::instance) {
     MultiplayerSession::instance->SetSelectedShip(active, m, mIdx);
   } else {
-    m->activeShip = active;
+    m->Order(active);
   }
   m->CheckCrew();
   ShowState();

@@ -123,6 +123,11 @@ void Manifest::DespawnShip() {
 
 bool Manifest::HasSailCrew() const { return crew >= ShipData::GetMinCrew(typeID); }
 
+void Manifest::Order(bool toSail) {
+  activeShip = toSail;
+  toldToStay = !toSail;
+}
+
 void Manifest::CheckCrew() {
   const bool atSea = ship && !Player::IsInBaseOrTown();
   if (!atSea && !HasSailCrew()) activeShip = false;

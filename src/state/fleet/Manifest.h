@@ -21,6 +21,7 @@ class Manifest : public std::enable_shared_from_this<Manifest> {
 public:
   std::string myName = "name";
   bool activeShip = false;  ///< Leaves port with the player.
+  bool toldToStay = false;  ///< And goes on staying when she gets hands. Not saved.
   int area = 0;
   int uid = 0;
   eManifest type = eManifest::building;
@@ -87,6 +88,8 @@ public:
   int GetHullLeft() const { return hullLeft; }
   void SetHullLeft(int value) { hullLeft = value; }
 
+  /// The player takes her along, or leaves her in port.
+  void Order(bool toSail);
   bool HasSailCrew() const;
   /// Keeps an undermanned ship in port.
   void CheckCrew();

@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "ui/conditions/ShowGameCondition.h"
 #include "ui/input/MUI_Input.h"
+#include "ui/scroll/MUI_Scroll.h"
 
 COMPONENT(PortMenuRow, FIELDS(entries, rail, pitch), MESSAGES(OnEntryClicked));
 COMPONENT(PortMenuGroup, FIELDS(button, tray, whileOpen, marker), MESSAGES(Toggle, Close));
@@ -12,7 +13,8 @@ namespace {
 constexpr float kRailMargin = 0.5f;
 constexpr float kTrayHeight = 2.2f;
 constexpr float kParkedHeight = -40;
-constexpr float kNarrowestScreenHalfWidth = 10.5f;
+/// On wide screens, too, a tray stays near the bar.
+constexpr float kFarthestEdge = 10.5f;
 
 bool IsShown(const Object* entry) {
   if (!entry->IsActiveSelf() || entry->IsDoomed()) return false;
@@ -68,6 +70,7 @@ void PortMenuGroup::SetOpen(bool on) {
   open = on;
   whileOpen->SetActive(on);
   const float x = object->LocalPosition().x;
-  const float reach = std::max(kNarrowestScreenHalfWidth - tray->Width() / 2, 0.0f);
+  const float screenEdge = MUI_Scroll::GetFrustrumSizeAt(MUI_Input::pCamera).x / 2 / object->WorldScale().x;
+  const float reach = std::max(std::min(kFarthestEdge, screenEdge) - tray->Width() / 2, 0.0f);
   tray->object->SetLocalPosition({Clamp(x, -reach, reach) - x, on ? kTrayHeight : kParkedHeight, -1});
 }

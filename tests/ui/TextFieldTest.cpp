@@ -22,7 +22,7 @@ TEST_F(TextFields, KeysEditAtTheCursorAndTabLeadsToAMaskedField) {
   EXPECT_EQ(Field("Mail").GetText(), "aro");
   Field("Mail").maxLength = 4;
   Type("ñxo");
-  EXPECT_EQ(Field("Mail").GetText(), "arñx");
+  EXPECT_EQ(Field("Mail").GetText(), "arño");
 
   Tap(Key::Tab);
   RunSeconds(0.2f);

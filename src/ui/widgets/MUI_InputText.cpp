@@ -100,7 +100,9 @@ void MUI_InputText::SetText(std::string_view text, int cursorPos) {
 void MUI_InputText::UpdateText() { Redraw(); }
 
 void MUI_InputText::ReplaceBeforeCursor(std::string_view before) {
-  SetText(std::string(before) + Str::Slice(textVal, cursor), Str::Length(before));
+  const std::string after = Str::Slice(textVal, cursor);
+  const std::string fitting = Str::Slice(before, 0, maxLength - Str::Length(after));
+  SetText(fitting + after, Str::Length(fitting));
 }
 
 std::u32string MUI_InputText::DisplayText() const {

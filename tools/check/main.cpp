@@ -17,6 +17,13 @@ bool Checks::Add(const char* name, void (*check)()) { return Registered().emplac
 
 int main(int argc, char** argv) {
   const std::set<std::string> wanted(argv + 1, argv + argc);
+  for (const std::string& name : wanted) {
+    if (Registered().contains(name)) continue;
+    fmt::print("There is no check {}, only these:", name);
+    for (const auto& [known, check] : Registered()) fmt::print(" {}", known);
+    fmt::print("\n");
+    return EXIT_FAILURE;
+  }
   std::set<std::string> mistakes;
   // A mistake in a widget turns up wherever the widget is placed: say it once.
   Log::SetPrintLevel(Log::Level::nothing);
@@ -36,12 +43,6 @@ int main(int argc, char** argv) {
     }
   }
   App::Close();
-  if (run == 0) {
-    fmt::print("There is no such check, only these:");
-    for (const auto& [name, check] : Registered()) fmt::print(" {}", name);
-    fmt::print("\n");
-    return EXIT_FAILURE;
-  }
   fmt::print("{} checks found {} mistakes\n", run, mistakes.size());
   return mistakes.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
 }

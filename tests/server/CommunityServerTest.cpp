@@ -198,6 +198,8 @@ TEST_F(CommunityServerTest, ATournamentCanBePlannedAnewOrCancelled) {
   server.Run({"tournament", "Cup", "1", "2", "3-4"});
   server.Run({"tournament", "Race", "0", "1", "7"});
   EXPECT_THAT(calendar(), AllOf(HasSubstr("Cup3-4"), HasSubstr("Race7-7"), Not(HasSubstr("Cpu"))));
+  server.Run({"tournament", "Cup", "2", "2", "4-4"});
+  EXPECT_THAT(calendar(), AllOf(HasSubstr("Cup4-4"), Not(HasSubstr("Cup3-4")))) << "it was planned for the wrong day";
   for (const char* name : {"Race", "Cup"}) server.Run({"cancel-tournament", name});
   EXPECT_EQ(calendar().substr(calendar().size() - 10), weeks.substr(weeks.size() - 10));
   EXPECT_THROW(server.Run({"cancel-tournament", "Cup"}), std::runtime_error);

@@ -124,7 +124,8 @@ void CheckPrize(const Catalogue& catalogue, const std::string& prize) {
   std::smatch parts;
   if (!std::regex_match(prize, parts, std::regex(R"(([1-9]\d{0,3})-([1-9]\d{0,3})\|([^;|,]+(;[^;|,]+)*))")) ||
       std::stoi(parts[1]) > std::stoi(parts[2]) || Str::Contains(prize, "gold=")) {
-    throw std::runtime_error("PRIZES is up to three of FIRST-LAST|ITEM;ITEM, between blanks, such as '1-1|rubins=20'");
+    throw std::runtime_error(
+        "PRIZES is up to three of FIRST-LAST|ITEM;ITEM, between blanks, such as '1-1|rubins=20'; gold is none");
   }
   for (const std::string& item : Str::Words(parts[3].str(), ";")) catalogue.CheckItem(item);
 }
@@ -177,6 +178,30 @@ std::optional<Tournament> FindFormerPlan(Database& db, const Tournament& planned
   return row ? std::optional(Tournament::From(*row)) : std::nullopt;
 }
 
+/// The weekly one that had made way for it goes on to its Monday after all, unless its prizes have been paid.
+void Remove(Database& db, const Tournament& cancelled) {
+  db.Execute("DELETE FROM tournaments WHERE id = ?", cancelled.id);
+  db.Execute("DELETE FROM scores WHERE board = ?", cancelled.BoardName());
+  // What was left of the week after it is filled in again as a whole.
+  db.Execute("DELETE FROM tournaments WHERE name = ? AND begins = ? AND begins > ?", Tournament().name, cancelled.ends,
+             Clock::Now());
+  const auto weekly = db.First("SELECT * FROM tournaments WHERE name = ? AND ends = ? AND NOT paid", Tournament().name,
+                               cancelled.begins);
+  if (!weekly) return;
+  const Tournament resumed = Tournament::From(*weekly);
+  const auto next = db.First("SELECT min(begins) FROM tournaments WHERE begins > ?", resumed.begins);
+  const int64_t monday = MondayAfter(resumed.begins);
+  db.Execute("UPDATE tournaments SET ends = ? WHERE id = ?", next->IsNull(0) ? monday : std::min(monday, next->Int(0)),
+             resumed.id);
+}
+
+/// One of the same name that would still be running was planned for the wrong day.
+void RemoveSlip(Database& db, const Tournament& planned) {
+  const auto row = db.First("SELECT * FROM tournaments WHERE name = ? AND begins > ? AND begins < ?3 AND ends > ?3",
+                            planned.name, Clock::Now(), planned.begins);
+  if (row) Remove(db, Tournament::From(*row));
+}
+
 void Plan(Server& server, const Command::Arguments& arguments) {
   Tournament planned = Read(server, arguments);
   const std::optional<Tournament> former = FindFormerPlan(server.db, planned);
@@ -184,6 +209,8 @@ void Plan(Server& server, const Command::Arguments& arguments) {
     planned.ends += former->begins - planned.begins;
     planned.begins = former->begins;
     planned.id = former->id;
+  } else {
+    RemoveSlip(server.db, planned);
   }
   MakeWay(server.db, planned);
   if (!former) return Store(server.db, planned);
@@ -191,27 +218,13 @@ void Plan(Server& server, const Command::Arguments& arguments) {
                     planned.name, planned.ends, planned.minType, planned.maxType, planned.prizes, planned.id);
 }
 
-/// The weekly one that had made way for it goes on to its Monday after all, unless its prizes have been paid.
 void Cancel(Server& server, const Command::Arguments& arguments) {
   const auto row =
       server.db.First("SELECT * FROM tournaments WHERE name = ? AND name != ? AND ends > ? ORDER BY begins LIMIT 1",
                       arguments[0], Tournament().name, Clock::Now());
   if (!row)
     throw std::runtime_error("no tournament to come is called " + arguments[0] + "; \"tournaments\" lists them");
-  const Tournament cancelled = Tournament::From(*row);
-  server.db.Execute("DELETE FROM tournaments WHERE id = ?", cancelled.id);
-  server.db.Execute("DELETE FROM scores WHERE board = ?", cancelled.BoardName());
-  // What was left of the week after it is filled in again as a whole.
-  server.db.Execute("DELETE FROM tournaments WHERE name = ? AND begins = ? AND begins > ?", Tournament().name,
-                    cancelled.ends, Clock::Now());
-  const auto weekly = server.db.First("SELECT * FROM tournaments WHERE name = ? AND ends = ? AND NOT paid",
-                                      Tournament().name, cancelled.begins);
-  if (!weekly) return;
-  const Tournament resumed = Tournament::From(*weekly);
-  const auto next = server.db.First("SELECT min(begins) FROM tournaments WHERE begins > ?", resumed.begins);
-  const int64_t monday = MondayAfter(resumed.begins);
-  server.db.Execute("UPDATE tournaments SET ends = ? WHERE id = ?",
-                    next->IsNull(0) ? monday : std::min(monday, next->Int(0)), resumed.id);
+  Remove(server.db, Tournament::From(*row));
 }
 
 void List(Server& server, const Command::Arguments&) {

@@ -209,7 +209,8 @@ private:
            {kUp * (back + 0.055f), 0.066f}},
           Round(10), 0.03f);
     Waistcoat(back);
-    b.Paint(wardrobe.headgear).Lathe({{0.187f, -0.05f}, {0.204f, -0.01f}, {0.2f, 0.07f}, {0.165f, 0.11f}}, Round(8));
+    b.Paint(wardrobe.headgear);
+    if (!wardrobe.skirt) b.Lathe({{0.2f, -0.05f}, {0.206f, -0.01f}, {0.2f, 0.07f}, {0.165f, 0.11f}}, Round(8));
     // A kerchief, knotted before the throat.
     b.Lathe({{0.115f, back + 0.005f}, {0.112f, back + 0.04f}, {0.07f, back + 0.075f}}, Round(7));
     for (const float side : {-1.0f, 1.0f})
@@ -251,7 +252,11 @@ private:
   void Skirt(Vec3 hip) {
     b.Paint(wardrobe.trousers);
     if (b.closeUp)
-      Drape({{kUp * 0.03f, 0.37f}, {kUp * 0.4f, 0.3f}, {hip - kUp * 0.1f, 0.22f}, {hip + kUp * 0.06f, 0.16f}},
+      Drape({{kUp * 0.03f, 0.37f},
+             {kUp * 0.4f, 0.3f},
+             {hip - kUp * 0.1f, 0.2f},
+             {hip + kUp * 0.06f, 0.16f},
+             {hip + kUp * 0.08f, 0.1f}},
             Round(15), 0.07f);
     else
       b.Tube(kUp * 0.03f, hip + kUp * 0.05f, wardrobe.skirt ? 0.38f : 0.15f, 0.16f, b.fine ? 6 : 3, false);

@@ -111,6 +111,16 @@ TEST_F(BattleTest, AgainstTheComputerHeFightsOnAloneWhenTheConnectionIsLost) {
   EXPECT_FALSE(match->IsLocalPlayerVictoryDefeatOrDraw());
 }
 
+TEST_F(BattleTest, ButNotOneWhoOnlyWatched) {
+  OpenRoom(eMultiGameTypePvE, 2);
+  StartBattle();
+  Captain(1).lostShips = true;
+  match->disconnectedFromServer = true;
+  match->Event_playerDisconnected(2);
+  ASSERT_TRUE(RunUntil([&] { return Captain(1).draw; }));
+  EXPECT_FALSE(ScreenSays("You fight on alone."));
+}
+
 TEST_F(BattleTest, OnlyTheHostSendsASecondWaveAndNoLargerThanThePlayersFleet) {
   OpenRoom(eMultiGameTypePortAttack, 3, 3);
   StartBattle();

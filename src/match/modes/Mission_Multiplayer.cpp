@@ -98,7 +98,8 @@ Task Mission_Multiplayer::IdleVictory() {
 
 /// Against the computer he fights on, alone. Otherwise the result tells him.
 void Mission_Multiplayer::TellOfLostConnection() {
-  if (!Match().disconnectedFromServer || !MatchRules::IsAgainstComputer(Match())) return;
+  if (!Match().disconnectedFromServer || !MatchRules::IsAgainstComputer(Match()) || MatchRules::IsCutOff(Match()))
+    return;
   if (std::exchange(toldOfLostConnection, true) || Match().IsLocalPlayerVictoryDefeatOrDraw()) return;
   Mission_UI::MessageBox("tNetDisconnectedFightOn");
 }

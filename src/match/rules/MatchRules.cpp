@@ -45,6 +45,9 @@ int MatchRules::CountSunkRivals(const MultiplayerGame& match) {
 }
 
 bool MatchRules::IsCutOff(const MultiplayerGame& match) {
+  if (!match.disconnectedFromServer) return false;
+  // Whoever only watched has nothing left to fight the computer with.
+  if (IsAgainstComputer(match)) return match.GetLocalPlayer() && match.GetLocalPlayer()->lostShips;
   const int rivals = CountRivals(match, [](const auto&) { return true; });
-  return match.disconnectedFromServer && !IsAgainstComputer(match) && (rivals == 0 || CountSunkRivals(match) < rivals);
+  return rivals == 0 || CountSunkRivals(match) < rivals;
 }

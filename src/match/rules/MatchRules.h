@@ -17,7 +17,8 @@ bool IsAgainstComputer(const MultiplayerGame& match);
 bool IsContested(const MultiplayerGame& match);
 /// To one whose connection is lost, all others seem to have left. These are the rivals whom he has seen go down.
 int CountSunkRivals(const MultiplayerGame& match);
-/// The connection was lost while players still fought each other, so nobody here will learn who has won.
+/// The connection was lost while players still fought each other, or he only watched, so nobody here will learn who has
+/// won.
 bool IsCutOff(const MultiplayerGame& match);
 
 }  // namespace MatchRules

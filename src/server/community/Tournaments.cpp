@@ -125,7 +125,7 @@ void CheckPrize(const Catalogue& catalogue, const std::string& prize) {
   if (!std::regex_match(prize, parts, std::regex(R"(([1-9]\d{0,3})-([1-9]\d{0,3})\|([^;|,]+(;[^;|,]+)*))")) ||
       std::stoi(parts[1]) > std::stoi(parts[2]) || Str::Contains(prize, "gold=")) {
     throw std::runtime_error(
-        "PRIZES is up to three of FIRST-LAST|ITEM;ITEM, between blanks, such as '1-1|rubins=20'; gold is none");
+        "PRIZES is up to three of FIRST-LAST|ITEM;ITEM, between blanks, such as '1-1|rubins=20'; gold is no prize");
   }
   for (const std::string& item : Str::Words(parts[3].str(), ";")) catalogue.CheckItem(item);
 }

@@ -212,11 +212,16 @@ struct Part {
 /// Of a cloud of points about the origin, and at right angles to `unlike`.
 Vec3 LongestDirection(const std::vector<Vec3>& points, Vec3 unlike) {
   constexpr int kSteps = 12;
-  Vec3 direction = Normalize(Vec3(0.48f, 0.64f, 0.6f) - unlike * Dot(Vec3(0.48f, 0.64f, 0.6f), unlike));
+  const auto across = [&](Vec3 point) { return point - unlike * Dot(point, unlike); };
+  // Whatever is as long as it is wide, like a lid, keeps the direction that the search begins with.
+  Vec3 direction;
+  for (const Vec3& point : points)
+    if (Length(across(point)) > Length(direction)) direction = across(point);
+  direction = Normalize(direction);
   for (int i = 0; i < kSteps; ++i) {
     Vec3 pull;
     for (const Vec3& point : points) pull += point * Dot(point, direction);
-    pull -= unlike * Dot(pull, unlike);
+    pull = across(pull);
     if (Length(pull) > 1e-6f) direction = Normalize(pull);
   }
   return direction;

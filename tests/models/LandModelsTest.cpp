@@ -1,4 +1,5 @@
 #include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
 #include "support/EngineTest.h"
 
 namespace {
@@ -16,7 +17,47 @@ std::set<int> Storeys(const Mesh& mesh) {
   return storeys;
 }
 
+/// Whether anything that is as high as a person, such as a cask or a trunk, comes within reach of someone's elbows.
+bool IsBuiltOver(const Mesh& mesh, Vec3 place) {
+  constexpr float kElbows = 0.5f, kKnees = 0.3f, kHead = 1.7f;
+  constexpr int kSamples = 16;
+  for (const std::vector<int>& corners : mesh.submeshes) {
+    for (size_t i = 0; i < corners.size(); i += 3) {
+      const Vec3 a = mesh.vertices[corners[i]] - place, b = mesh.vertices[corners[i + 1]] - place,
+                 c = mesh.vertices[corners[i + 2]] - place;
+      if (std::max({a.y, b.y, c.y}) < kKnees || std::min({a.y, b.y, c.y}) > kHead) continue;
+      for (int u = 0; u <= kSamples; ++u) {
+        for (int v = 0; u + v <= kSamples; ++v) {
+          const Vec3 point = a + ((b - a) * float(u) + (c - a) * float(v)) / float(kSamples);
+          if (point.y > kKnees && point.y < kHead && Length(WithY(point, 0)) < kElbows) return true;
+        }
+      }
+    }
+  }
+  return false;
+}
+
 }  // namespace
+
+TEST_F(EngineTest, TownsfolkStandClearOfGoodsAndTrees) {
+  Object& town = *Build(R"(<Use template="land/Town"/>)");
+  int people = 0;
+  for (const char* street : {"Generator/Quays", "Generator/Terraces"}) {
+    for (Object* piece : town.Find(street)->Children()) {
+      const Object* crowd = piece->Find("x");
+      const Mesh& folk = *crowd->Get<Renderer>()->mesh;
+      // The second material is for the shade at their feet, a square for each.
+      const std::vector<int>& shades = folk.submeshes.at(1);
+      for (size_t i = 0; i < shades.size(); i += 6) {
+        const Vec3 foot = (folk.vertices[shades[i]] + folk.vertices[shades[i] + 2]) / 2.0f;
+        EXPECT_FALSE(IsBuiltOver(*piece->Get<Renderer>()->mesh, crowd->LocalPosition() + foot))
+            << piece->name << ' ' << people << " at " << foot.x << ' ' << foot.z;
+        ++people;
+      }
+    }
+  }
+  EXPECT_GT(people, 30);
+}
 
 TEST_F(EngineTest, NothingHangsInTheAirFarAway) {
   for (const char* recipe :

@@ -284,12 +284,17 @@ void OpenWorldEncounters::CheckPlayerShips() {
 void OpenWorldEncounters::WarnOfStragglers(const Ship& flagship) {
   std::erase_if(stragglers,
                 [&](const Ref<Ship>& ship) { return !ship || !IsFarFrom(flagship, *ship->object, kRejoinedDistance); });
+  const size_t known = stragglers.size();
   for (const Ref<Ship>& ship : ShipControl::GetShips()) {
-    if (!ship || !IsFarFrom(flagship, *ship->object, kAsternDistance) || std::ranges::count(stragglers, ship) > 0)
-      continue;
-    stragglers.push_back(ship);
-    Message::Show(Trl::Format(Trl::Get("tShipFallsAstern"), {ship->manifest->myName}), kAsternSeconds);
+    const bool isAstern = ship && IsFarFrom(flagship, *ship->object, kAsternDistance);
+    if (isAstern && std::ranges::count(stragglers, ship) == 0) stragglers.push_back(ship);
   }
+  if (stragglers.size() == known) return;
+  // He may not have read of the last one yet.
+  std::vector<std::string> lines;
+  for (const Ship* ship : stragglers)
+    lines.push_back(Trl::Format(Trl::Get("tShipFallsAstern"), {ship->manifest->myName}));
+  Message::Show(Str::Join(lines, "\n"), kAsternSeconds);
 }
 
 void OpenWorldEncounters::CheckChart() {

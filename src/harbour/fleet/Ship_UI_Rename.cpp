@@ -33,9 +33,9 @@ void Ship_UI_Rename::OnEnabled() {
 
 void Ship_UI_Rename::SetManifest(ManifestPtr mi) {
   m = std::move(mi);
-  inputName->maxLength = maxNameLength;
-  inputName->SetText(m ? m->myName : "");
-  startInputName = inputName->GetText();
+  startInputName = m ? m->myName : "";
+  inputName->maxLength = std::max(maxNameLength, Str::Length(startInputName));  // New ships may bear a longer one.
+  inputName->SetText(startInputName);
   if (!m) return;
 
   const int price = ShipData::GetRenamePrice(m->typeID);
@@ -46,7 +46,12 @@ void Ship_UI_Rename::SetManifest(ManifestPtr mi) {
   UI::SetEnabled(buttonRename, affordable);
 }
 
-void Ship_UI_Rename::OnGenerateShipName() { inputName->SetText(NameGenerator::Get()); }
+void Ship_UI_Rename::OnGenerateShipName() {
+  std::string name;
+  do name = NameGenerator::Get();
+  while (Str::Length(name) > maxNameLength);
+  inputName->SetText(name);
+}
 
 void Ship_UI_Rename::OnRename() {
   const std::string& typed = inputName->GetText();

@@ -198,22 +198,28 @@ Vec3 IsletPoint(float u, float v) {
 
 std::shared_ptr<Mesh> BuildIslet() { return MeshBuilder().Grid(44, 22, IsletPoint).Build(); }
 
-/// The sea meets the islet at any of these heights above its foot (see FortGenerator).
+// The sea meets the islet somewhere between these heights above its foot (see FortGenerator).
+constexpr float kLowestShore = 3, kHighestShore = 9;
+constexpr float kStep = 0.03f;
+
+/// How far in from the islet's rim the ground has risen to a height, if it does so before the fort.
+float InwardAtHeight(float around, float height, Vec3 stretch, float from) {
+  constexpr float kFort = 0.5f;
+  while (from < kFort && IsletPoint(around, from).y * stretch.y < height) from += kStep;
+  return from;
+}
+
 void StrewBoulders(MeshBuilder& b, RandomStream& random, Vec3 stretch) {
   constexpr int kBoulders = 36;
-  constexpr float kStep = 0.03f, kLowestShore = 3, kHighestShore = 10;
   for (int i = 0; i < kBoulders; ++i) {
     const float around = random.Value();
-    const float shore = random.Range(kLowestShore, kHighestShore);
+    const float inward = InwardAtHeight(around, random.Range(kLowestShore, kHighestShore), stretch, 0.1f);
     const float size = random.Range(0.7f, 2.1f);
     const float shade = random.Value();
-    const auto ground = [&](float inward) { return IsletPoint(around, inward) * stretch; };
-    float inward = 0.1f;
-    while (inward < 0.5f && ground(inward).y < shore) inward += kStep;
     // The steeper the shore, the deeper a boulder lies in it, so that none shows its underside.
-    const Vec3 climb = ground(inward + kStep) - ground(inward - kStep);
-    const float sunk = 1.6f * std::min(std::abs(climb.y) / Length(WithY(climb, 0)), 0.7f);
-    Masonry::Boulder(b, ground(inward) - kUp * (sunk * size), Vec3(2.7f, 2, 2.2f) * size,
+    const Vec3 climb = (IsletPoint(around, inward + kStep) - IsletPoint(around, inward - kStep)) * stretch;
+    const float sunk = 1.6f * std::min(std::abs(climb.y) / Length(WithY(climb, 0)), 1.0f);
+    Masonry::Boulder(b, IsletPoint(around, inward) * stretch - kUp * (sunk * size), Vec3(2.7f, 2, 2.2f) * size,
                      Lerp(Hex(0x8A8070), Hex(0xC8BA9C), shade));
   }
 }
@@ -228,7 +234,7 @@ std::shared_ptr<Mesh> BuildGrowth(float rise) {
   StrewBoulders(b, random, stretch);
   for (int i = 0; i < kPlants; ++i) {
     const float around = random.Value();
-    const float inward = random.Range(0.36f, 0.57f);
+    const float inward = random.Range(InwardAtHeight(around, kHighestShore, stretch, 0.36f), 0.57f);
     const float size = random.Range(0.6f, 1.2f);
     const float shade = random.Value();
     const Vec3 foot = IsletPoint(around, inward) * stretch;

@@ -12,6 +12,13 @@
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 
+namespace {
+
+/// An honest game introduces itself at once, and a bad line delays that by no more.
+constexpr float kIntroductionSeconds = 25;
+
+}  // namespace
+
 COMPONENT(MultiplayerGame, FIELDS(allowedAreaLimitObject, allowedAreaLimitObject_Night, allowedAreaLimitObjectDist));
 
 void MultiplayerGame::OnCreated() {
@@ -96,8 +103,9 @@ void MultiplayerGame::RegisterEvents() {
     Event_receivePacket(sender, type, data);
   });
   net->hostMigrated.Add(this, [this](NetSession&, int newHostID) { Event_hostMigrated(newHostID); });
-  net->playerJoined.Add(this, [](NetSession&, int playerID) {
+  net->playerJoined.Add(this, [this](NetSession&, int playerID) {
     DevConsole::Log(fmt::format("Game received Event_playerJoined playerID={}", playerID));
+    CallAfter(IsLevelLoadingOrLoaded() ? 0 : kIntroductionSeconds, [this, playerID] { TurnAwayIfUnknown(playerID); });
   });
   net->playerDisconnected.Add(
       this, [this](NetSession&, int playerID, SessionDestroyCause) { Event_playerDisconnected(playerID); });

@@ -263,6 +263,7 @@ private:
                      int timeLimit, bool clansOnlyGame, bool useMortars, bool portAttackMortarsDisable, bool speed2x,
                      int racingLaps, bool ammoDrops, int respawnCnt);
   void OnRemovedPlayer(int networkNum);
+  void TurnAwayIfUnknown(int playerNetworkNum);
   void Receive_RemoveFromSessionByHost(int hostNum, int removedNum);
 
   void Receive_LoadLevel(std::string level, int rand, int reefRand, bool revenge);

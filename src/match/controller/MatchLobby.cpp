@@ -220,6 +220,12 @@ void MultiplayerGame::RemovePlayerFromSessionByHost(int playerNetworkNum) {
   if (session) session->ExpelPlayer(playerNetworkNum);
 }
 
+/// One who says nothing would take a place unseen, and might inherit the match from the host and never decide it.
+void MultiplayerGame::TurnAwayIfUnknown(int playerNetworkNum) {
+  if (session && session->GetPlayerByID(playerNetworkNum) && !FindPlayer(playerNetworkNum))
+    RemovePlayerFromSessionByHost(playerNetworkNum);
+}
+
 void MultiplayerGame::Receive_RemoveFromSessionByHost(int, int) {
   DevConsole::Log("Game RemoveFromSessionByHost");
   if (gameStarted) return;

@@ -25,7 +25,10 @@ constexpr int kWaitingForOthers = 1, kAllLoaded = 2;
 void MultiplayerGame::StartGame(bool revenge) {
   const bool enough = std::ssize(players) >= MatchRules::FewestPlayers(gameConfig.gameType);
   if (!isServer || loadingLevel || !AreAllPlayersReady() || !enough) return;
-  if (session) session->DisableNewPlayers();
+  if (session) {
+    session->DisableNewPlayers();
+    for (const int number : session->GetPlayersIDs()) TurnAwayIfUnknown(number);
+  }
   loadingLevel = true;
   if (rosterChanged) SendRoster();
   const int rand = SharedRandom::NewSeed();

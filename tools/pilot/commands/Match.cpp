@@ -93,13 +93,24 @@ struct RoomWatch final : RoomsListener {
   std::optional<RoomInfo> room;
 };
 
-void Join(Pilot& pilot, Words&) {
+RoomInfo FirstListedRoom(Pilot& pilot) {
   RoomWatch watch;
   Menu().OnJoinSessionFromStartScreen();
   Await(pilot, "a room to be listed", [&] { return watch.room.has_value(); });
+  return *watch.room;
+}
+
+void Lurk(Pilot& pilot, Words&) {
+  const RoomInfo room = FirstListedRoom(pilot);
+  TMGNet::instance->JoinSession(false, room.name, {}, {});
+  Await(pilot, "the room", [] { return RoomsClient::Shared().CurrentRoom() != nullptr; });
+}
+
+void Join(Pilot& pilot, Words&) {
+  RoomInfo room = FirstListedRoom(pilot);
   NetSessionInfo info;
-  info.customParams = {watch.room->properties[TMGNet::key_config0], watch.room->properties[TMGNet::key_config1]};
-  Menu().OnSelectedManualHost(watch.room->name, info);
+  info.customParams = {room.properties[TMGNet::key_config0], room.properties[TMGNet::key_config1]};
+  Menu().OnSelectedManualHost(room.name, info);
   Await(pilot, "the host's greeting", [] { return MultiplayerGame::instance && Match().GetServerPlayer(); });
   if (Match().Is(eMultiGameType::eMultiGameTypeBattleships)) return;
   Menu().SetSelectedShip(true, Player::GetShipsManifestsAvailableForMultiplayer().at(0), 0);
@@ -345,6 +356,7 @@ const bool kRegistered = Pilot::AddCommands({
     {"match-host MODE PLAYERS [OPTION...]",
      "opens a room; options: map, hour, minutes, laps, respawns N; drops, mortars, fast", Host},
     {"match-join", "joins the first listed room with the first ship", Join},
+    {"match-lurk", "enters the first listed room without a word, as a modified game could", Lurk},
     {"match-begin", "gets ready, starts the match if it is the host, and waits for the start", Begin},
     {"match-all-ready", "waits until the room is full and all are ready", AwaitAllReady},
     {"match-started", "waits for the start", AwaitStart},

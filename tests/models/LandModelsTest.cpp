@@ -95,4 +95,9 @@ TEST_F(EngineTest, AFootThatIsDownStaysWhereItIs) {
     }
   }
   EXPECT_GT(framesDown, 20);
+
+  walker.Send("Stop");
+  RunSeconds(1);
+  for (const char* leg : {"Body/LegRight/Shin", "Body/LegLeft/Shin"})
+    EXPECT_LT(walker.Find(leg)->ToWorld({0, -0.46f, 0}).y, 0.03f) << leg << " is still up";
 }

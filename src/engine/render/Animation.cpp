@@ -7,7 +7,7 @@
 
 RECORD(AnimationTrack, FIELDS(path, kind, keys));
 RECORD(AnimationClip, FIELDS(name, length, speed, loop, track));
-COMPONENT(Animation, FIELDS(clip, autoPlay), MESSAGES(Play, Stop));
+COMPONENT(Animation, FIELDS(clip, autoPlay));
 
 namespace {
 

@@ -19,7 +19,9 @@ namespace {
 /// From the units of a label to those of the sheet. The offsets below are in the former.
 constexpr float kLabelScale = 0.6f;
 constexpr float kLabelDrop = 0.26f;
+constexpr float kLabelRise = 0.48f;  // Over the ring of a goal.
 constexpr float kGoodsRise = 0.41f;
+constexpr float kFlagSize = 0.5f;
 constexpr Vec2 kPlateMargin{0.2f, 0.1f};
 constexpr float kPlateDepth = 0.001f;
 constexpr std::string_view kPip = "•";
@@ -53,6 +55,15 @@ std::string Caption(Location& place) {
     caption += fmt::format("\n{}: {}", Trl::Get("tShips"), ships);
   }
   return caption;
+}
+
+/// Whether the flag of a port covers a part of what is written there.
+bool IsUnderFlag(const Bounds& writing) {
+  return std::ranges::any_of(Map::locations, [&](const Location* place) {
+    if (place->type == eLoc::mission || !place->IsVisible() || !place->IsPresent()) return false;
+    return writing.Intersects(
+        Bounds::FromCenter(Vec3(place->ChartPos(), writing.min.z), Vec3(kFlagSize * kLabelScale)));
+  });
 }
 
 Color CaptionColor(const Location& place) {
@@ -112,6 +123,13 @@ void MapLabels::AddLabel(const Location& place, const std::string& caption, Colo
   label->Send("TextChanged");
 
   const Bounds block = text.LocalBounds();
+  // The long line of a job would run under the flag of a port nearby.
+  const Vec3 origin = label->LocalPosition();
+  if (place.type == eLoc::mission &&
+      IsUnderFlag({origin + block.min * kLabelScale, origin + block.max * kLabelScale})) {
+    label->SetLocalPosition(origin + Vec3(0, kLabelDrop + kLabelRise + block.Size().y, 0) * kLabelScale);
+  }
+
   Object* plate = textLocationBkg->Clone(label);
   plate->SetLocalPosition(WithZ(block.Center(), kPlateDepth));
   plate->SetLocalScale(Vec3(Vec2(block.Size()) + kPlateMargin, 1));

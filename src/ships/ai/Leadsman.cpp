@@ -11,6 +11,7 @@ namespace {
 constexpr float kCast = 8;  // from one sounding to the next
 constexpr float kMargin = 3;
 constexpr float kLeastRoom = 25;
+constexpr float kUnderKeel = 0.3f;  // or she would drag over the ground
 
 constexpr float kSecondsAhead = 7;
 constexpr float kSecondsAbeam = 3;
@@ -24,7 +25,7 @@ float MeasureDraught(const Ship& ship) {
   float keel = 0;
   for (const Collider* zone : ship.object->GetAllInChildren<Collider>())
     keel = std::min(keel, zone->WorldBounds().min.y);
-  return -keel;
+  return kUnderKeel - keel;
 }
 
 Vec3 OffBow(const Ship& ship, float degrees) { return Euler(0, degrees, 0) * ship.object->Forward(); }

@@ -23,7 +23,7 @@ private:
   float ClearWater(const Ship& ship, Vec3 way, float reach) const;
   float FindTurn(const Ship& ship, Vec3 wanted, float reach) const;
 
-  float draught = 0;  ///< In metres; 0 until he has sounded.
+  float draught = 0;  ///< With a little water under her keel, in metres; 0 until he has sounded.
   float turn = 0;
   bool shoalToPort = false, shoalToStarboard = false;
 };

@@ -172,7 +172,7 @@ void Terrace(MeshBuilder& b, int design) {
   Walls(b, WithY(middle, -kDrop), {kPieceWidth, kDrop, kTerraceEdge - kTerraceBack}, kLimestone, 0.55f, 0.95f);
   Floor(b, middle, {kPieceWidth, kTerraceEdge - kTerraceBack}, kPaving);
   Block(b, {0, 0, kTerraceEdge - 0.3f}, {kPieceWidth, 1, 0.6f}, kWhitewash);
-  Shrub(b, {float(design) * 8 - 9, -1, kTerraceEdge}, 2.1f, design == 1 ? Finish(0xC9447E) : kLeaves);
+  Shrub(b, {float(design) * 8 - 9, 0.2f, kTerraceEdge}, 2.1f, design == 1 ? Finish(0xC9447E) : kLeaves);
   if (design == 0) Stairs(b, {-4, 0, kTerraceEdge + 1.3f}, 8);
   if (design == 1) Palm(b, {9, 0, kTerraceEdge - 2}, 12, 340);
   if (design == 2) Shrub(b, {-6, 0, kTerraceBack + 1}, 4.5f, Shade(kLeaves, 0.85f));

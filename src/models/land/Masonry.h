@@ -68,6 +68,9 @@ void Grow(MeshBuilder& b, Herb herb, Vec3 foot, float height, float heading);
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone);
 void Cactus(MeshBuilder& b, const std::vector<Vec3>& stem, float radius, Color skin);
 
+/// Where the picture of them shows bare rock, which goes on upward for ever. `across` runs from 0 to 1.
+Vec2 RockPicture(float across, float up);
+
 /// Lays the patterns over all that is built, level with the ground, and hands the mesh over.
 std::shared_ptr<Mesh> Complete(MeshBuilder& b);
 

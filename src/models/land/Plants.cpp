@@ -179,6 +179,8 @@ void Grow(MeshBuilder& b, Herb herb, Vec3 foot, float height, float heading) {
   if (herb != Herb::flowers) GrowsOnly(b, first, Climes::south);
 }
 
+Vec2 RockPicture(float across, float up) { return kRock.At(across, up); }
+
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
   constexpr int kFacets = 10;
   constexpr float kLowest = 0.3f;  // What lies deeper is never seen.

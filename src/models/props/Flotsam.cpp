@@ -1,6 +1,7 @@
 // What drifts or lies in the open sea: crates, castaways, wrecks and reefs. The waterline is at y = 0.
 #include "engine/Engine.h"
 #include "engine/render/MeshBuilder.h"
+#include "models/land/Masonry.h"
 
 namespace {
 
@@ -192,6 +193,7 @@ void AddWreckTopsides(MeshBuilder& mesh, RandomStream& chance) {
 /// A boulder 2 across, dark and weedy at the foot.
 void AddRock(MeshBuilder& mesh, RandomStream& chance, Vec3 foot, Vec3 size) {
   constexpr int kSides = 8;
+  constexpr float kPictureMetres = 22, kPictureShade = 0.5f, kRoundness = 0.6f;
   constexpr Vec2 kProfile[] = {{1.1f, -0.8f}, {1, 0.2f}, {0.8f, 0.62f}, {0.58f, 0.8f}, {0.4f, 1}, {0.02f, 1}};
   std::vector<std::vector<Vec3>> rings;
   for (Vec2 level : kProfile) {
@@ -205,8 +207,19 @@ void AddRock(MeshBuilder& mesh, RandomStream& chance, Vec3 foot, Vec3 size) {
   }
   mesh.smooth = false;
   const Color crown = Lerp(kRock, kCoral, chance.Range(0.0f, 0.4f));
+  const int first = mesh.VertexCount();
   for (size_t level = 0; level + 1 < rings.size(); ++level) {
-    mesh.Paint(Lerp(kWeed, crown, 0.26f * float(level))).Loft({rings[level], rings[level + 1]});
+    mesh.Paint(Shaded(Lerp(kWeed, crown, 0.26f * float(level)), 1 / kPictureShade))
+        .Loft({rings[level], rings[level + 1]});
+  }
+  Mesh& draft = mesh.Draft();
+  for (size_t i = size_t(first); i < draft.vertices.size(); ++i) {
+    const Vec3 out = draft.vertices[i] - foot;
+    draft.normals[i] = Normalize(draft.normals[i] + out / size * kRoundness);
+    // Each side mirrors the last, so that the picture has no seam.
+    const int side = RoundToInt(draft.uv[i].x * kSides);
+    const float climb = out.y - Length(WithY(out, 0));
+    draft.uv[i] = Masonry::RockPicture(float(side % 2), (climb + foot.x) / kPictureMetres);
   }
 }
 

@@ -125,6 +125,8 @@ void MultiplayerGame::Event_hostMigrated(int newHostID) {
   if (newHostID == localPlayerNum) {
     DevConsole::Log("localPlayer is new server");
     isServer = true;
+  } else if (!IsLevelLoadingOrLoaded()) {
+    SendPlayerInfo();  // The old host may have gone before he introduced everybody.
   }
   PlayerMulti::OnMultiplayerHostMigrated();
 }

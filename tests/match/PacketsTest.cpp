@@ -266,6 +266,15 @@ TEST_F(PacketsTest, EachIsHeardAsItWasMeant) {
   }
 }
 
+TEST_F(PacketsTest, AGuestIntroducesHimselfToANewHost) {
+  OpenEchoingRoom(eMultiGameTypePvP);
+  match->isServer = false;
+  heard.clear();
+  match->Event_hostMigrated(2);
+  RunFrames();
+  EXPECT_EQ(heard[eMsg_SetPlayerInfo].size(), 1u);
+}
+
 TEST_F(PacketsTest, AFloodIsAnsweredInMeasure) {
   OpenEchoingRoom(eMultiGameTypePvP);
   heard.clear();

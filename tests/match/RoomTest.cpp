@@ -87,6 +87,16 @@ TEST_F(RoomTest, AGuestsShipIsWhatHerPapersSayAndMatchesTheHosts) {
   }
 }
 
+TEST_F(RoomTest, AGuestMayChangeHisShipStepByStepAsTheShipChoiceOffers) {
+  OpenRoom(eMultiGameTypeRoyale, 2);
+  const std::string ketch = Captain(2).selectedShips.at(0).save;
+  for (const auto& [type, accepted] : {std::pair{1051, false}, {651, true}, {851, true}, {1051, true}}) {
+    const std::string papers = Str::Replace(ketch, fmt::format(",{},", kKetch), fmt::format(",{},", type));
+    Announce(2, 2, 0, fmt::format("{}|0|5|{}", type, papers));
+    EXPECT_EQ(Captain(2).isReady, accepted) << type;
+  }
+}
+
 TEST_F(RoomTest, GuestWhomTheHostLeavesAsHeComesInTakesOver) {
   config.playersCount = 2;
   const Ref<MultiplayerGame> room = OpenOfflineRoom(config, 2);

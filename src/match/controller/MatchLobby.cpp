@@ -41,12 +41,19 @@ std::vector<MultiplayerShipInfo> ReadShips(std::string_view text) {
   return {};
 }
 
-/// A guest is offered only ships that match the host's, who may have changed his own as far since.
-bool MatchesHosts(const MultiplayerShipInfo& ship, const MultiplayerGameConfig& match) {
-  const int own = match.localPlayerShip ? match.localPlayerShip->id : 0;
-  if (!ShipData::Find(own) || !ShipData::Find(ship.id)) return true;
-  const int gap = MultiplayerSession::GetSessionTier(ship.id) - MultiplayerSession::GetSessionTier(own);
-  return std::abs(gap) <= 2 * MultiplayerConfig::GetAllowedTiersDifference(match.gameType);
+int TierGap(const MultiplayerShipInfo& a, const MultiplayerShipInfo& b) {
+  return std::abs(MultiplayerSession::GetSessionTier(a.id) - MultiplayerSession::GetSessionTier(b.id));
+}
+
+/// A guest is first offered ships that match the host's, who may have changed his own as far since, and later those
+/// that match the guest's last one.
+bool MayBring(const MultiplayerShipInfo& ship, const std::vector<MultiplayerShipInfo>& last,
+              const MultiplayerGameConfig& match) {
+  const int difference = MultiplayerConfig::GetAllowedTiersDifference(match.gameType);
+  const auto& hosts = match.localPlayerShip;
+  // One who has just inherited the room may have yet to choose his.
+  if (!hosts || !ShipData::Find(hosts->id) || TierGap(ship, *hosts) <= 2 * difference) return true;
+  return !last.empty() && TierGap(ship, last[0]) <= difference;
 }
 
 }  // namespace
@@ -167,9 +174,10 @@ void MultiplayerGame::SetPlayerInfo(int networkNum, std::string name, uint32_t c
     player.clanTag = PlayerNames::OneLine(clanTag, MultiplayerConfig::clanTagLengthMax);
     player.accountUID = accountUID;
     player.initHoldRand = player.holdRand = seed;
-    player.selectedShips = ReadShips(selectedShips);
-    const bool fits = !isServer || player.selectedShips.empty() || MatchesHosts(player.selectedShips[0], gameConfig);
-    if (!fits) player.selectedShips.clear();
+    std::vector<MultiplayerShipInfo> ships = ReadShips(selectedShips);
+    const bool fits = !isServer || ships.empty() || MayBring(ships[0], player.selectedShips, gameConfig);
+    if (!fits) ships.clear();
+    player.selectedShips = std::move(ships);
     player.isReady = isReady && fits;
   }
   if (isServer) {

@@ -110,7 +110,8 @@ void Belongings::RequireFairDeal() const {
                       grew(riches | amounts, now.riches | amounts) || Player::upgrade.Count() != skills;
   if (gained) return;
   if (now.ships.size() < ships.size()) Miss("ship, for nothing");
-  if (grew(now.goods, goods)) Miss("goods, for nothing");
+  // Once he has put to sea, his shot is in the guns.
+  if (grew(now.goods, goods) && Player::IsInBaseOrTown()) Miss("goods, for nothing");
   for (const auto& [what, amount] : riches) {
     if (now.riches.at(what) < amount) Miss(fmt::format("{}, for nothing", what));
   }

@@ -64,10 +64,14 @@ void Balcony(MeshBuilder& b, float length, int design) {
   }
 }
 
+void FlowerBox(MeshBuilder& b, Vec3 sill, float width) {
+  Block(b, sill + Vec3(0, -0.2f, 0.25f), {width, 0.4f, 0.4f}, Finish(0xC9447E, Surface::beads));
+}
+
 void Casement(MeshBuilder& b, int design) {
   Window(b, kZero, Joinery(design));
   if (design == 3) Awning(b, {0, 1.85f, 0}, {1.9f, 0.4f, 0.7f}, kTerracotta);
-  if (design == 5) Block(b, {0, -0.2f, 0.25f}, {1.2f, 0.4f, 0.4f}, Finish(0xC9447E, Surface::beads));
+  if (design == 5) FlowerBox(b, kZero, 1.2f);
 }
 
 void Doorway(MeshBuilder& b, int design) {
@@ -79,7 +83,7 @@ void Doorway(MeshBuilder& b, int design) {
 /// A wall that keeps the sun out: small vents, with flowers before them on some.
 void BlindWall(MeshBuilder& b, float length, int design) {
   for (const float side : {-0.25f, 0.25f}) Arch(b, {side * length, 1.3f, 0.1f}, {0.6f, 0.9f}, kGlass);
-  if (design == 1) Shrub(b, {0.25f * length, 0.85f, 0.1f}, 0.6f, kBougainvillea);
+  if (design == 1) FlowerBox(b, {0.25f * length, 1.3f, 0}, 0.8f);
 }
 
 /// With a `sight`, the pieces are left out beyond it.

@@ -102,19 +102,34 @@ TEST_F(Captain, TurnsForAShipInHisWayThoughThereIsAShoalAbeam) {
 }
 
 TEST_F(Captain, SteersClearOfTheLonePeakOfAReef) {
-  constexpr Vec3 kPeak{2.5f, 0, 203};
-  Build(R"(<Object layer="Reefs" tag="ColReef" pos="2.5 -4 203"><BoxCollider size="0.6 7 0.6"/></Object>)");
-  const Ship* ship = Launch(eParty::spain);
-  Launch(eParty::british, {0, 0, 600})->aiShip->SetBehaviour(eAI::stay);
-  ship->aiShip->SetBehaviour(eAI::attack);
-  float nearest = Distance(ship->object->Position(), kPeak);
-  EXPECT_TRUE(RunUntil(
-      [&] {
-        nearest = std::min(nearest, Distance(ship->object->Position(), kPeak));
-        return ship->object->Position().z > 260;
-      },
-      200));
-  EXPECT_GT(nearest, ship->sizeV.x / 2);
+  struct Passage {
+    int typeID;
+    Vec3 peak;
+  };
+  constexpr int kShallow = 304, kDeep = 1251;
+  for (const auto& [typeID, peak] : {Passage{kShallow, {2.5f, -0.5f, 203}}, Passage{kDeep, {0.8f, -4.8f, 203}}}) {
+    SCOPED_TRACE(typeID);
+    Object* reef = Build(R"(<Object layer="Reefs" tag="ColReef"><BoxCollider size="0.6 7 0.6"/></Object>)");
+    reef->SetPosition(peak - Vec3(0, 3.5f, 0));
+    const ManifestPtr papers = Manifest::NewShip(typeID);
+    papers->SpawnShip(kZero, 0);
+    const Ref<Ship> ship(papers->ship), enemy = Launch(eParty::british, {0, 0, 600});
+    ship->party = eParty::spain;
+    enemy->aiShip->SetBehaviour(eAI::stay);
+    ship->aiShip->SetBehaviour(eAI::attack);
+    const auto offPeak = [&] { return Length(WithY(ship->object->Position() - peak, 0)); };
+    float nearest = offPeak();
+    EXPECT_TRUE(RunUntil(
+        [&] {
+          nearest = std::min(nearest, offPeak());
+          return ship->object->Position().z > 260;
+        },
+        200));
+    EXPECT_GT(nearest, ship->sizeV.x / 2);
+    for (const Ref<Ship>& each : {ship, enemy}) each->Remove();
+    reef->Destroy();
+    RunFrames();
+  }
 }
 
 TEST_F(Captain, AMerchantFleesUnderLittleSailAndTurnsHomeWhenFarOff) {

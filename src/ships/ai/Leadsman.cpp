@@ -51,9 +51,10 @@ void Leadsman::Sound(const Ship& ship, Vec3 wanted) {
 /// How far she can go that way before any part of her beam touches the ground.
 float Leadsman::ClearWater(const Ship& ship, Vec3 way, float reach) const {
   const Vec3 across(way.z, 0, -way.x), abeam = across * (ship.sizeV.x / 2 + kMargin);
-  for (const float bilge : {-ship.sizeV.x / 4, ship.sizeV.x / 4}) {
-    const Vec3 from = ship.object->Position() + across * bilge;
-    reach = std::min(reach, Soundings::ReefAhead(from, way, ship.sizeV.x / 4 + kMargin, draught, reach));
+  const float lane = ship.sizeV.x / 3;
+  for (const float off : {-lane, 0.0f, lane}) {
+    const Vec3 from = ship.object->Position() + across * off;
+    reach = std::min(reach, Soundings::ReefAhead(from, way, lane, kMargin, draught, reach));
   }
   for (float distance = ship.sizeV.z / 3; distance < reach; distance += kCast) {
     const Vec3 spot = ship.object->Position() + way * distance;

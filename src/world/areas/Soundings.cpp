@@ -28,8 +28,11 @@ bool Soundings::IsShoal(Vec3 spot, float draught) {
   return Physics::Raycast({WithY(spot, kAboveAllLand), -kUp}, kAboveAllLand + draught, ground).has_value();
 }
 
-float Soundings::ReefAhead(Vec3 from, Vec3 way, float radius, float draught, float reach) {
-  const std::optional<RayHit> hit = Physics::SphereCast({WithY(from, radius - draught), way}, radius, reach, Reefs());
+float Soundings::ReefAhead(Vec3 from, Vec3 way, float width, float room, float draught, float reach) {
+  const float radius = width / 2 + room;
+  // So deep that the ball is as wide as the keel where the keel ends: a low peak would slip by under its curve.
+  const float height = std::sqrt(Square(radius) - Square(width / 2)) - draught;
+  const std::optional<RayHit> hit = Physics::SphereCast({WithY(from, height), way}, radius, reach, Reefs());
   return hit ? hit->distance : reach;
 }
 

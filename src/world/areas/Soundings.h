@@ -12,8 +12,9 @@ std::optional<RayHit> Below(Vec3 point, float reach);
 bool IsOpenWater(Vec3 spot, float clearance);
 /// Whether a keel of that draught would touch land or a reef there.
 bool IsShoal(Vec3 spot, float draught);
-/// How far a keel with so much room on either side gets before it strikes a reef, whose peaks soundings may miss.
-float ReefAhead(Vec3 from, Vec3 way, float radius, float draught, float reach);
+/// How far a keel of that width, with so much room on either side, gets before it strikes a reef, whose peaks soundings
+/// may miss.
+float ReefAhead(Vec3 from, Vec3 way, float width, float room, float draught, float reach);
 /// Where a sphere that floats from one point towards another first touches something.
 std::optional<Vec3> Landfall(Vec3 from, Vec3 toward, float radius, float reach);
 

@@ -101,6 +101,16 @@ TEST_F(BattleshipsTest, ACheatShootsNoMoreThanHisTurn) {
   }
 }
 
+TEST_F(BattleshipsTest, AMissThatComesInTooLateGivesTheEnemyTwoTurns) {
+  Begin(10);
+  Shoot({9, 9});
+  Hear(2, eMsg_BattleshipsPacket, int(moveTimedOut), -1, -1, 1, "");
+  for (int x = 0; x < 3; ++x) {
+    HearShot({x, 9});
+    EXPECT_EQ(window->boardPlayer->IsClick({x, 9}), x < 2) << x;
+  }
+}
+
 TEST_F(BattleshipsTest, ASingleBoardLingersOnAMiss) {
   Begin(0);
   window->OnSwitchTo1BoardMode();

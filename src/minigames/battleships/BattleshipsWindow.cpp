@@ -311,9 +311,10 @@ Task BattleshipsWindow::ReveiceEnemyMove(BoardCell cell, int moveNum) {
 
 void BattleshipsWindow::ReceiveTimeouted(int moveNum) {
   const int limit = MultiplayerGame::instance->gameConfig.timeLimit;
-  const bool early = playerMove && SecondsLeftOf(limit) > 0;
-  if (limit <= 0 || (early && ++earlyTimeouts > kMostEarlyTimeouts)) return;
-  if (playerMove) ++enemyMissesLeft;
+  const bool due = playerMove && SecondsLeftOf(limit) <= 0;
+  if (limit <= 0 || (!due && ++earlyTimeouts > kMostEarlyTimeouts)) return;
+  // Even when a shot of the player's is on its way: once it has come in, the enemy takes another turn.
+  ++enemyMissesLeft;
   moveNumber = moveNum;
   SetPlayerMove(false);
 }

@@ -162,10 +162,17 @@ TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {
   ASSERT_EQ(ShipControl::GetShips().size(), 2u);
   const Ship& straggler = *ShipControl::GetShips()[ShipControl::GetShips()[0].get() == ShipControl::GetShip() ? 1 : 0];
   const ManifestPtr papers = straggler.manifest;
-  straggler.object->Move({0, 0, 1000});
-  RunSeconds(6);
-  EXPECT_TRUE(Str::Contains(Part("Message/Text").Require<Text>().text, papers->myName));
-  straggler.object->Move({0, 0, 1500});
+  for (const eAI orders : {eAI::stay, eAI::follow}) {
+    papers->aiType = orders;
+    straggler.object->Move({0, 0, 1000});
+    RunSeconds(6);
+    const std::string& line = Part("Message/Text").Require<Text>().text;
+    EXPECT_TRUE(Str::Contains(line, papers->myName));
+    EXPECT_EQ(Str::Contains(line, "Wait"), orders == eAI::follow) << line;
+    straggler.object->Move({0, 0, -1000});
+    RunSeconds(6);
+  }
+  straggler.object->Move({0, 0, 2500});
   RunSeconds(6);
   EXPECT_FALSE(papers->activeShip);
   EXPECT_EQ(papers->area, 102);

@@ -292,8 +292,10 @@ void OpenWorldEncounters::WarnOfStragglers(const Ship& flagship) {
   if (stragglers.size() == known) return;
   // He may not have read of the last one yet.
   std::vector<std::string> lines;
-  for (const Ship* ship : stragglers)
-    lines.push_back(Trl::Format(Trl::Get("tShipFallsAstern"), {ship->manifest->myName}));
+  for (const Ship* ship : stragglers) {
+    const char* advice = ship->manifest->aiType == eAI::stay ? "tShipStaysBehind" : "tShipFallsAstern";
+    lines.push_back(Trl::Format(Trl::Get(advice), {ship->manifest->myName}));
+  }
   Message::Show(Str::Join(lines, "\n"), kAsternSeconds);
 }
 

@@ -98,7 +98,7 @@ TEST_F(BoardingTest, ThePanelClosesWhenTheLastShipStrikesAndNobodyIsLeftToManOne
   }
 }
 
-TEST_F(BoardingTest, TheAdviceBesideAnEnemyEndsAsSheStrikes) {
+TEST_F(BoardingTest, TheAdviceBesideAnEnemyEndsAsSheStrikesOrSinks) {
   const auto says = [](std::string_view words) {
     return Shows("Message/Text") && Str::Contains(Part("Message/Text").Require<Text>().text, words);
   };
@@ -109,6 +109,9 @@ TEST_F(BoardingTest, TheAdviceBesideAnEnemyEndsAsSheStrikes) {
   EXPECT_TRUE(says("has struck"));
   EXPECT_TRUE(RunUntil([] { return Shows("BoardButton"); }, 1));
   EXPECT_EQ(Part("BoardButton/Whom").Require<Text>().text, enemy->myName);
+  enemy->hull = 0;
+  RunFrames(2);
+  EXPECT_FALSE(says("has struck"));
   enemy->ship->Remove();
 
   RunSeconds(7);

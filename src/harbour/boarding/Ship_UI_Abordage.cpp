@@ -159,16 +159,18 @@ void Ship_UI_Abordage::ExplainDefiance(Ship* enemy) {
   const bool deserted = enemy->GetCrewCount() == 0;
   if (Explain(deserted ? "tBoardDeserted" : "tBoardNotStruck", kNeverAgain)) {
     defiant = enemy;
+    toldOfStriking = false;
     defiantUntil = Time::Now() + kExplainSeconds;
   }
 }
 
-/// What he reads about her must not outlast her defiance.
+/// What he reads about her must not outlast her defiance, nor her.
 void Ship_UI_Abordage::WatchDefiant() {
   if (Time::Now() >= defiantUntil) return;
   const bool afloat = defiant && defiant->IsAlive(), struck = afloat && defiant->party == eParty::whiteFlag;
-  if (afloat && !struck) return;
-  defiantUntil = 0;
+  if (afloat && struck == toldOfStriking) return;
+  toldOfStriking = struck;
+  defiantUntil = struck ? Time::Now() + kExplainSeconds : 0;
   struck ? Message::Show(Trl::Get("tBoardStruck"), kExplainSeconds) : Message::Hide();
 }
 

@@ -91,6 +91,7 @@ private:
   std::map<std::string_view, double> explained;  ///< By text: when it may be shown again.
   Ref<Ship> defiant;                             ///< The enemy whom the line on screen speaks of.
   double defiantUntil = 0;
+  bool toldOfStriking = false;
   Ref<Object> myShipHold, aShipHold;
   int handsShown = 0;
   /// The move in hand: an eCargo, or a negative mark for crew or mounted guns.

@@ -61,7 +61,8 @@ void ShipAudioAmbient::Update() {
   StepWater(*ship);
   StepPort();
   StepWork();
-  time = Time::Real() + SoundChance().Range(0.5f, 1.5f);
+  // The sea's own sounds draw from the scene's luck, not from SoundChance: recorded runs replay by their seed.
+  time = Time::Real() + Random::Range(0.5f, 1.5f);
   if (CameraMovement::FirstPersonMode() && MUI_data::Get(eCheck::soundBattle) && !asrc->IsPlaying()) Creak();
 }
 
@@ -74,9 +75,9 @@ void ShipAudioAmbient::StepWind() {
 void ShipAudioAmbient::StepSeagulls() {
   seagullsAudio->volume = NatureVolume() * kGullShare;
   if (Time::Real() < sTime) return;
-  sTime = Time::Real() + SoundChance().Range(3.3f, 8.5f);
+  sTime = Time::Real() + Random::Range(3.3f, 8.5f);
   if (Seagull::CantFly() || NatureVolume() < kFaintest || seagullsAudio->IsPlaying()) return;
-  seagullsAudio->pitch = SoundChance().Range(0.97f, 1.03f);
+  seagullsAudio->pitch = Random::Range(0.97f, 1.03f);
   PlayOneOf(*seagullsAudio, clipSeagulls, NatureVolume() * kGullShare);
 }
 
@@ -100,9 +101,9 @@ void ShipAudioAmbient::StepWork() {
 }
 
 void ShipAudioAmbient::Creak() {
-  offset.x = float(SoundChance().Range(-5, 5));
+  offset.x = float(Random::Range(-5, 5));
   offset.y = 2;
-  offset.z = float(SoundChance().Range(-15, 0));
-  asrc->pitch = SoundChance().Range(0.95f, 1.1f);
+  offset.z = float(Random::Range(-15, 0));
+  asrc->pitch = Random::Range(0.95f, 1.1f);
   PlayOneOf(*asrc, clipCreek, MUI_data::GetFloat(eSlider::volumeBattle));
 }

@@ -339,7 +339,11 @@ bool Player::HaveSaveUIDInNetName(std::string_view name) {
   return name.size() > kSaveUIDPrefix.size() && name.starts_with(kSaveUIDPrefix);
 }
 
-std::string Player::GenerateSaveUID() { return fmt::format("{}{}", kSaveUIDPrefix, uint32_t(DrawClockUID(10000))); }
+/// It has random numbers of its own: how often a captain's game is saved does not change his luck.
+std::string Player::GenerateSaveUID() {
+  static RandomStream chance = Random::State();
+  return fmt::format("{}{}", kSaveUIDPrefix, uint32_t(DrawClockUID(10000, chance.Value())));
+}
 
 uint32_t Player::GetSaveCloudUserId(std::string_view playerSave) {
   // Only at the start of a field: a ship's name may contain the marker too.

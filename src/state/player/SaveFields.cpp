@@ -6,6 +6,6 @@ std::string WithoutSeparators(std::string text) {
   return text;
 }
 
-int DrawClockUID(int ticksPerSecond) { return int(int64_t((Time::Now() + Random::Value()) * ticksPerSecond)); }
+int DrawClockUID(int ticksPerSecond, float fraction) { return int(int64_t((Time::Now() + fraction) * ticksPerSecond)); }
 
 int DrawReplacementShipUID() { return int(int64_t(DrawClockUID(10000)) + 100000); }

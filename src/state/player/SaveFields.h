@@ -32,7 +32,7 @@ private:
 std::string WithoutSeparators(std::string text);
 
 /// An id from the game clock and a random fraction of a second. It wraps round after a long sitting.
-int DrawClockUID(int ticksPerSecond);
+int DrawClockUID(int ticksPerSecond, float fraction = Random::Value());
 /// For a ship whose uid is taken.
 int DrawReplacementShipUID();
 

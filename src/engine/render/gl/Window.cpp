@@ -102,6 +102,8 @@ void Window::Resize(Resolution size, bool fullScreen) {
   const Resolution room = InsideBorder(RoomOnDisplay());
   SDL_SetWindowSize(window.get(), std::min(size.width, room.width), std::min(size.height, room.height));
   MoveToDisplay(Display());
+  // It was left maximised.
+  if (size.width > room.width && size.height > room.height) SDL_MaximizeWindow(window.get());
 }
 
 Resolution Window::PixelSize() const {

@@ -18,9 +18,12 @@ The keys are listed in the game, under F1.
 }  // namespace
 
 std::string CommandLine::Answer(const std::vector<std::string>& arguments) {
-  const auto asks = [&](std::string_view word, std::string_view letter) {
-    return std::ranges::count(arguments, word) + std::ranges::count(arguments, letter) > 0;
+  // With one dash or two, whole or by its first letter.
+  const auto asks = [&](const std::string& word) {
+    return std::ranges::any_of(arguments, [&](const std::string& argument) {
+      return argument == "--" + word || argument == "-" + word || argument == "-" + word.substr(0, 1);
+    });
   };
-  if (asks("--help", "-h")) return kUsage;
-  return asks("--version", "-v") ? fmt::format("Galleonix {}\n", GameConfig::GetApplicationVersion()) : "";
+  if (asks("help")) return kUsage;
+  return asks("version") ? fmt::format("Galleonix {}\n", GameConfig::GetApplicationVersion()) : "";
 }

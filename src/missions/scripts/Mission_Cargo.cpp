@@ -29,6 +29,7 @@ namespace {
 
 constexpr float kWarningMetres = 100;
 constexpr float kApproachMetres = 80;
+constexpr float kFurlingMetres = 35;  // A sloop under full sail glides about 25 before she stops.
 constexpr float kWholeAreaMetres = 10000;
 constexpr float kAlmostStopped = 0.5f;
 constexpr int kSalvageExperience = 5;
@@ -79,6 +80,7 @@ std::string SteeringLesson() {
 const char* SalvageLesson() {
   const Ship* ship = ShipControl::GetShip();
   if (Ship_UI_Abordage::buttonVisible) return "tTutorialCargo6";
+  if (ship && ship->sailState != eSailState::none && IsCargoWithin(kFurlingMetres)) return "tTutorialCargoFurl";
   return ship && ship->currentSpeed < kAlmostStopped ? "tBoardOutsideRing" : "tTutorialCargo5";
 }
 

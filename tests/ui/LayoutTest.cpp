@@ -78,6 +78,21 @@ TEST_F(Layout, LabelsFitTheirBoxEvenWhenSetWhileHidden) {
   EXPECT_TRUE(TextOf("Cut").starts_with("Nuestr") && TextOf("Cut").ends_with("..."));
 }
 
+TEST_F(Layout, ATextThatShrinksToFitFillsItsBox) {
+  Show(R"(<Use template="ui/Paragraph" name="News" width="8" height="2"/>)");
+  const std::string text = Str::Join(std::vector<std::string>(60, "ahoy"), " ") + "\nsail ho";
+  UI::SetText(Named("News"), text);
+  for (int wrapping = 0; wrapping < 2; ++wrapping) {
+    Named("News")->Send("TextChanged");
+    RunFrames(3);
+    const Vec2 size = Vec2(Named("News")->Require<Text>().WorldBounds().Size()) / MUI_data::scale;
+    EXPECT_GT(size.x, 7);
+    EXPECT_LE(size.x, 8.001f);
+    EXPECT_GT(size.y, 1.5f);
+    EXPECT_LE(size.y, 2.001f);
+  }
+}
+
 TEST_F(Layout, GoingBackShowsThePreviousPageWhateverItsLength) {
   Show(R"(<Use template="ui/PagedText" name="Book"><MUI_multipage_text maxLines="3"/></Use>)");
   Named("Book")->Require<MUI_multipage_text>().PrepareText("1\n<page_break>\n<center>2\n3\n4\n5");

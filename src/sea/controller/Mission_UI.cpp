@@ -19,6 +19,7 @@
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/sound/SoundManager.h"
+#include "ui/text/MUI_setup_TextArea.h"
 #include "ui/text/Trl.h"
 
 COMPONENT(Mission_UI,
@@ -73,13 +74,18 @@ void CloseWindowsOfMatch(Mission_UI& ui) {
 
 void WriteInfoLine(Object& line, const std::string& message) {
   // Units below the top of the screen. The boards of battleships leave room only above their letters. A captain alone
-  // has advice to read as well, which takes up to two lines.
+  // has advice to read as well, which takes up to two lines, but room below for the fates of a whole fleet.
   constexpr float kOverTheSea = 3.4f, kOverTheBoards = 1.2f, kUnderAdvice = 4.2f;
-  const float depth = IsBattleshipsMatch() ? kOverTheBoards : MultiplayerGame::instance ? kOverTheSea : kUnderAdvice;
-  for (Object* part : line.Children()) part->SetLocalPosition(WithY(part->LocalPosition(), -depth));
+  constexpr float kUsualHeight = 1.4f, kFleetHeight = 2.8f;
+  const bool alone = !MultiplayerGame::instance;
+  const float depth = IsBattleshipsMatch() ? kOverTheBoards : alone ? kUnderAdvice : kOverTheSea;
   Text& label = line.Find("Text")->Require<Text>();
+  label.object->Require<MUI_setup_TextArea>().H = alone ? kFleetHeight : kUsualHeight;
   UI::SetText(&label, message);
-  const Vec3 size(Vec2(label.LocalBounds().Size() * label.object->LocalScale()) + kInfoPadding, 1);
+  const Vec2 text(label.LocalBounds().Size() * label.object->LocalScale());
+  const float middle = -depth - std::max(text.y - kUsualHeight, 0.0f) / 2;
+  for (Object* part : line.Children()) part->SetLocalPosition(WithY(part->LocalPosition(), middle));
+  const Vec3 size(text + kInfoPadding, 1);
   line.Find("Skip")->SetLocalScale(size);
   line.Find("Plate")->SetLocalScale(size);
   line.Find("Plate")->Send("Calculate");

@@ -26,4 +26,7 @@ private:
   void Start() override { Wrap(); }
   void Update() override;
   void Wrap();
+  void WrapTo(float lineWidth);
+
+  std::string whole, wrapped;  ///< The text as it was set, and as it is shown.
 };

@@ -23,6 +23,10 @@ void MUI_setup_TextArea::RestoreScale() {
   if (scaleOrg) object->SetLocalScale(*scaleOrg);
 }
 
+bool MUI_setup_TextArea::IsTooTallAt(float scale) const {
+  return object->Require<Text>().LocalBounds().Size().y * scaleOrg.value_or(object->LocalScale()).y * scale > H;
+}
+
 void MUI_setup_TextArea::Calculate() {
   const Text* label = object->Get<Text>();
   if (!label) return;

@@ -13,6 +13,8 @@ public:
 
   void Calculate();
   void RestoreScale();
+  /// Whether the text would still be higher than the box if it were made so small.
+  bool IsTooTallAt(float scale) const;
   void TextChanged();
 
 private:

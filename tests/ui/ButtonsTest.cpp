@@ -147,6 +147,19 @@ TEST_F(Buttons, ATooltipWaitsNamesTheKeyAndStaysOnScreen) {
   EXPECT_FALSE(Named("Tooltip")->IsActive());
 }
 
+TEST_F(Buttons, APressedButtonNeedsNoTooltip) {
+  Show(R"(<Use template="ui/IconButton" name="A" tooltip="tPageNext"/>)");
+  Click("A");
+  RunSeconds(0.7f);
+  MoveTo(PointOf("A") + Vec2(8, 0));
+  RunSeconds(0.7f);
+  EXPECT_FALSE(Named("Tooltip")->IsActive());
+  MoveTo({10, 10});
+  MoveTo(PointOf("A"));
+  RunSeconds(0.7f);
+  EXPECT_TRUE(Named("Tooltip")->IsActive());
+}
+
 TEST_F(Buttons, ATooltipHidesNeitherItsButtonNorTheNextOnes) {
   Show(R"(<Row gap="0.1"><Use template="ui/IconButton" name="A" tooltip="tPageNext"/>
                          <Use template="ui/IconButton" name="B" tooltip="tPageNext"/></Row>

@@ -35,6 +35,7 @@ private:
   Vec2 lastMousePos;
   std::optional<Vec2> lastFingerPos;
   double startDelayTime = 0;
+  bool pressed = false;
 };
 
 /// A pointer to the compass that shows for a few seconds, until the player has seen it three times.

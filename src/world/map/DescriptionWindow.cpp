@@ -24,8 +24,10 @@ bool MaySailTo(const Location& place) {
   const bool onQuest = Player::job.GetJobType() == eJob::sideQuest;
   if (onQuest && SideQuestsManager::ActiveQuestJob_IsMissionAttackTown(place.area)) return false;
   if (place.In(Player::area) && Player::attackTown && !Player::attackTownVictory) return false;
+  // An outlaw is let in to see who has work for him. In the port itself he would only lose what he has heard there.
+  const bool liesHere = place.In(Player::area) && Player::IsInBaseOrTown();
   return Player::CanSailTo(place.area, place.party) || (onQuest && place.In(Player::job.GetArea())) ||
-         SideQuestsManager::IsEnabledQuestsGiverTown(place.area);
+         (!liesHere && SideQuestsManager::IsEnabledQuestsGiverTown(place.area));
 }
 
 /// A ship bought with money that goes down drifts to the first base, whoever holds it.

@@ -5,6 +5,7 @@
 #include "missions/jobs/Job.h"
 #include "missions/quests/QuestProperties.h"
 #include "missions/quests/project/Project.h"
+#include "missions/sea/Mission.h"
 #include "state/Player.h"
 #include "state/factions/eParty.h"
 #include "state/fleet/Manifest.h"
@@ -77,9 +78,15 @@ Belongings::Belongings()
       riches{{"experience", Player::experience},   {"skill points", Player::skillPoints},
              {"rubies", Player::currentRubyCount}, {"repair kits", Player::special.GetRepairKitCount()},
              {"charts", Player::maxMap},           {"treasures", std::abs(Player::GetTreasureMap())},
-             {"orders", int(Player::task)},        {"buildings", 0}},
+             {"orders", int(Player::task)},        {"buildings", 0},
+             {"skills", Player::upgrade.Count()},  {"ship plans", 0}},
       allButGold(WithoutGold()) {
   skills = Player::upgrade.Count();
+  servesNation = Player::homeParty != eParty::freelancer;
+  for (size_t plan = 1; plan < Player::shipPlans.size(); plan += 2) riches["ship plans"] += Player::shipPlans[plan];
+  for (const MissionPtr& mission : Player::mis) {
+    if (mission) heardOf.push_back(mission->area);
+  }
   for (const auto& [line, solved] : Quests::solvedQuests) solvedQuests.push_back(solved.questUID);
   for (const ManifestPtr& item : Player::manifest) {
     if (item->isShipBook) continue;
@@ -123,6 +130,9 @@ void Belongings::Forgo() {
   ships = now.ships;
   riches = now.riches;
   goods = now.goods;
+  hands = now.hands;
+  heardOf = now.heardOf;
+  servesNation = now.servesNation;
   // He has been warned that a governor's job goes with the letter of marque.
   if (Player::homeParty == eParty::freelancer && (job == eJob::attackTown || job == eJob::protectTown)) {
     job = now.job;
@@ -140,6 +150,13 @@ void Belongings::RequireKept(const Captain& captain) const {
              std::ranges::none_of(kJobEndings, [&](const char* key) { return captain.HasRead(key); })) {
     Miss("job " + EnumName(job));
   }
+}
+
+void Belongings::RequireKeptAshore(const Captain& captain) const {
+  RequireKept(captain);
+  const Belongings now;
+  RequireAll(heardOf, now.heardOf, "word of a place at sea,");
+  if (now.hands < hands && !captain.HasRead("tSailorsDeserted")) Miss("sailors");
 }
 
 void Belongings::RequireRestored(const Captain& captain) const {
@@ -160,6 +177,7 @@ void Belongings::RequireProperty(const Belongings& now, const Captain& captain) 
   for (const auto& [what, amount] : riches) {
     if (now.riches.at(what) < amount) Miss(fmt::format("{} of {} {}", amount - now.riches.at(what), amount, what));
   }
+  if (servesNation && !now.servesNation && !captain.HasRead("tLetterWithdrawn")) Miss("letter of marque");
   if (!captain.HasRead("tTownLost")) RequireAll(towns, now.towns, "town");
 }
 

@@ -17,6 +17,7 @@ struct Belongings {
   int area, gold, bases;
   eCargo dear, cheap;
   std::vector<int> grantedBases, towns, hiddenTowns, solvedQuests;
+  std::vector<int> heardOf;  ///< The places at sea that his chart shows, until his next voyage.
   std::vector<OwnShip> ships;
   eJob job;
   int jobArea;
@@ -28,6 +29,7 @@ struct Belongings {
   /// Fights and storms take their toll of these, but no restart does.
   int hands = 0, planks = 0, canvas = 0, guns = 0;
   int skills = 0;
+  bool servesNation = false;
 
   Belongings();
 
@@ -37,6 +39,8 @@ struct Belongings {
   void Forgo();
   /// Throws PilotFailure if something has gone of which no window told him.
   void RequireKept(const Captain& captain) const;
+  /// Of one who has not put to sea.
+  void RequireKeptAshore(const Captain& captain) const;
   /// Throws PilotFailure unless he has it all, in the same port. Jobs and quests are not saved.
   void RequireRestored(const Captain& captain) const;
 

@@ -221,7 +221,7 @@ private:
     captain.Settle();
     beforeClosing.RequireFairDeal();
     before.Forgo();
-    before.RequireKept(captain);
+    before.RequireKeptAshore(captain);
   }
 
   /// The calendar brings that too seldom.
@@ -250,7 +250,7 @@ private:
       Note("looks into the tavern");
     }
     captain.Settle();
-    before.RequireKept(captain);
+    before.RequireKeptAshore(captain);
   }
 
   void SeeGiver() {
@@ -278,7 +278,7 @@ private:
     captain.ClickForNextScene(fmt::format("Skip{}", days));
     captain.Settle();
     Note("waits, and it is day {}", Player::day);
-    before.RequireKept(captain);
+    before.RequireKeptAshore(captain);
   }
 
   void LookInAtDice() {
@@ -294,7 +294,7 @@ private:
     captain.Do("click Leave");
     captain.Do("until-scene sea");
     captain.Settle();
-    before.RequireKept(captain);
+    before.RequireKeptAshore(captain);
   }
 
   void LookInAtMultiplayer() {
@@ -310,7 +310,7 @@ private:
       return Scene::Name() == "sea";
     });
     captain.Settle();
-    before.RequireKept(captain);
+    before.RequireKeptAshore(captain);
   }
 
   void SendShipAway() {

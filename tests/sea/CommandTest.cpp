@@ -10,6 +10,7 @@
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/keyboard/Window_KeyboardCustomization.h"
 #include "ui/settings/MUI_data.h"
+#include "ui/text/Trl.h"
 
 namespace {
 
@@ -189,6 +190,20 @@ TEST_F(FleetCommand, VideoRewardRearmsEveryEmptyBattery) {
   Command().RewardVideoAdFinishedCallback(true, {}, 0, 0);
   EXPECT_FALSE(Command().battery->noAmmo);
   EXPECT_FALSE(Flagship().GetBattery(batteryDirection::left)->noAmmo);
+}
+
+TEST_F(FleetCommand, OnlyAnotherShotDrawsTheGuns) {
+  PutToSea();
+  Press(Key::Space);
+  for (const Key shot : {Key::Alpha5, Key::Alpha4}) {
+    ASSERT_TRUE(RunUntil([&] { return Command().battery->Ready(); }, 200));
+    Press(shot);
+    EXPECT_FALSE(Command().battery->Ready());
+    EXPECT_EQ(TextOf("Message/Text"), Trl::Get("tShotChanged"));
+    ASSERT_TRUE(RunUntil([&] { return Command().battery->Ready(); }, 200));
+    Press(shot);
+    EXPECT_TRUE(Command().battery->Ready());
+  }
 }
 
 TEST_F(FleetCommand, GunsThatAreGoneDoNotWantForShot) {

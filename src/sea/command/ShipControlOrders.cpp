@@ -84,6 +84,18 @@ void Throw(ShipControl& command, void (Ship::*what)()) {
   command.UpdateAmmoText();
 }
 
+/// The gunners must draw what they have loaded.
+void LoadWith(ShipControl& command, eCargo shot, bool twice) {
+  const CannonBattery* guns = command.battery;
+  if (!command.ship || !guns) return;
+  const bool loaded = guns->Ready() && !guns->NoAmmo();
+  command.ship->SetAmmo(command.batteryDir, shot);
+  command.ship->SetDouble(command.batteryDir, twice);
+  if (loaded && !guns->Ready()) ShowStatus("tShotChanged");
+  command.UpdateBattery();
+  command.UpdateAmmoText();
+}
+
 }  // namespace
 
 // Stance and sails.
@@ -219,19 +231,12 @@ void ShipControl::OnChangedAutoFire(bool /*on*/) { MUI_data::Save(); }
 
 void ShipControl::SetAmmo(eCargo a) {
   if (a == eCargo::ball && freeEmergencyAmmoForVideoCurrCount > 0) return OfferEmergencyAmmo();
-  if (!ship || !battery) return;
-  ship->SetDouble(batteryDir, false);
-  ship->SetAmmo(batteryDir, a);
-  UpdateBattery();
-  UpdateAmmoText();
+  LoadWith(*this, a, false);
 }
 
 void ShipControl::SetDouble() {
-  if (!ship) return;
-  SetAmmo(eCargo::ball);
-  ship->SetDouble(batteryDir, true);
-  UpdateAmmoText();
-  UpdateBattery();
+  if (freeEmergencyAmmoForVideoCurrCount > 0) return OfferEmergencyAmmo();
+  LoadWith(*this, eCargo::ball, true);
 }
 
 // Barrels, oil, rum and the mortar.

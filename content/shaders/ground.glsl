@@ -70,7 +70,7 @@ void main() {
   sand *= (0.42 + 0.16 * litter.b + 1.0 * litter.r) * (0.72 + 0.34 * litter.a);
   ragged += 0.5 * (litter.b - 0.5);
   vec3 meadow = mix(_Meadow.rgb, _Sand.rgb * 0.8, 0.4 * smoothstep(0.45, 0.8, broad.r)) * (0.16 + 0.36 * fine.g + 0.4 * broad.a + 0.95 * litter.g);
-  meadow *= mix(vec3(0.72, 0.95, 0.7), vec3(1.04, 1.0, 0.95), smoothstep(0.35, 0.6, fine.b));
+  meadow *= mix(vec3(0.8, 0.94, 0.76), vec3(1.04, 1.0, 0.95), smoothstep(0.25, 0.7, fine.b));
   vec3 forest = mix(_Forest.rgb, _Meadow.rgb, crown.b * crown.b * broad.b) * (0.22 + 0.6 * crown.a + 0.45 * fine.g + 0.42 * sunward + 0.4 * litter.g);
   // Stands of different trees: some yellow-green, some blue-green.
   forest *= mix(vec3(0.72, 0.9, 1.05), vec3(1.3, 1.08, 0.85), smoothstep(0.3, 0.7, 0.6 * broad.g + 0.4 * crown.b));

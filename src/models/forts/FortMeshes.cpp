@@ -196,7 +196,13 @@ Vec3 IsletPoint(float u, float v) {
   return WithY(place, Lerp(-2, kPlateauHeight, profile));
 }
 
-std::shared_ptr<Mesh> BuildIslet() { return MeshBuilder().Grid(44, 22, IsletPoint).Build(); }
+/// Most of its cells lie on the slopes and along the shore, none where only the fort is seen.
+std::shared_ptr<Mesh> BuildIslet() {
+  constexpr int kAround = 64, kRows = 14;
+  constexpr float kPlateau = 1 - kPlateauRadius / kIsletRadius;
+  const auto point = [](float u, float v) { return IsletPoint(u, v < 1 ? v * kPlateau * kRows / (kRows - 1) : 1); };
+  return MeshBuilder().Grid(kAround, kRows, point).Build();
+}
 
 // The sea meets the islet somewhere between these heights above its foot (see FortGenerator).
 constexpr float kLowestShore = 3, kHighestShore = 9;
@@ -207,6 +213,14 @@ float InwardAtHeight(float around, float height, Vec3 stretch, float from) {
   constexpr float kFort = 0.5f;
   while (from < kFort && IsletPoint(around, from).y * stretch.y < height) from += kStep;
   return from;
+}
+
+/// The way that the ground faces.
+Vec3 SlopeAt(float around, float inward, Vec3 stretch) {
+  const Vec3 climb = (IsletPoint(around, inward + kStep) - IsletPoint(around, inward - kStep)) * stretch;
+  const Vec3 along = (IsletPoint(around + kStep, inward) - IsletPoint(around - kStep, inward)) * stretch;
+  const Vec3 normal = Normalize(Cross(climb, along));
+  return normal.y < 0 ? -normal : normal;
 }
 
 void StrewBoulders(MeshBuilder& b, RandomStream& random, Vec3 stretch) {
@@ -241,7 +255,8 @@ std::shared_ptr<Mesh> BuildGrowth(float rise) {
     if (i % 21 == 15) {
       Masonry::Palm(b, foot - kUp * 0.3f, 12 * size, 360 * shade);
     } else if (i % 3 == 0) {
-      Masonry::Shrub(b, foot - kUp * (0.8f * size), 2.4f * size, Lerp(Hex(0x4C7F36), Hex(0x86A84E), shade));
+      Masonry::Shrub(b, foot - kUp * (0.9f * size), 2.4f * size, Lerp(Hex(0x4C7F36), Hex(0x86A84E), shade),
+                     SlopeAt(around, inward, stretch));
     } else if (i % 3 == 1) {
       Masonry::Tuft(b, foot - kUp * 0.2f, 1.7f * size, 360 * shade, Hex(0xA5B45C));
     } else {

@@ -65,7 +65,7 @@ void Balcony(MeshBuilder& b, float length, int design) {
 }
 
 void FlowerBox(MeshBuilder& b, Vec3 sill, float width) {
-  Block(b, sill + Vec3(0, -0.2f, 0.25f), {width, 0.4f, 0.4f}, Finish(0xC9447E, Surface::beads));
+  Pile(b, Wares::flowers, sill + Vec3(0, -0.35f, 0.15f), {width, 0.65f, 0.4f});
 }
 
 void Casement(MeshBuilder& b, int design) {

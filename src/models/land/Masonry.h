@@ -59,7 +59,8 @@ void Door(MeshBuilder& b, Vec3 threshold, Color paint, bool arched);
 inline constexpr int kPlants = 1;
 
 void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading);
-void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves);
+/// `ground` is the way that the ground faces.
+void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves, Vec3 ground = kUp);
 void Tuft(MeshBuilder& b, Vec3 foot, float height, float heading, Color grass);
 void Fern(MeshBuilder& b, Vec3 foot, float height, Color leaves);
 /// What grows knee-high, and has colours of its own.
@@ -67,6 +68,14 @@ enum class Herb { croton, agave, flowers };
 void Grow(MeshBuilder& b, Herb herb, Vec3 foot, float height, float heading);
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone);
 void Cactus(MeshBuilder& b, const std::vector<Vec3>& stem, float radius, Color skin);
+
+// Goods, from the same picture.
+
+void PackingCase(MeshBuilder& b, Vec3 foot, float size);
+void Cask(MeshBuilder& b, Vec3 foot, float height);
+/// A heap that slopes towards +z; `foot` is the middle of its rear edge.
+enum class Wares { oranges, limes, flowers };
+void Pile(MeshBuilder& b, Wares wares, Vec3 foot, Vec3 size);
 
 /// Where the picture of them shows bare rock, which goes on upward for ever. `across` runs from 0 to 1.
 Vec2 RockPicture(float across, float up);

@@ -20,10 +20,18 @@ struct Cutting {
 
 // The first two repeat upward.
 constexpr Cutting kBark{3, 0, 49, 1024}, kRock{64, 0, 248, 1024};
-constexpr Cutting kFrond{266, 8, 1012, 184}, kSprays[] = {{264, 200, 584, 520}, {600, 200, 920, 520}};
+constexpr Cutting kFrond{266, 8, 1012, 184}, kSprays[] = {{296, 216, 576, 484}, {610, 220, 878, 486}};
 constexpr Cutting kRib{938, 204, 1014, 516}, kGrass[] = {{260, 566, 508, 774}, {520, 566, 762, 774}};
 constexpr Cutting kFern{800, 600, 992, 778};
 constexpr Cutting kHerbs[] = {{272, 838, 508, 1016}, {526, 820, 778, 1016}, {794, 820, 1014, 1016}};
+constexpr Cutting kCase{264, 490, 334, 560}, kStaves{345, 490, 443, 560};
+constexpr Cutting kWares[] = {{455, 490, 563, 560}, {575, 490, 683, 560}, {704, 490, 886, 560}};
+
+/// For what is painted in its own colours.
+constexpr Color kAsPainted{0.68f, 0.68f, 0.68f, 0};
+
+/// Fronds that hang lower than this have died.
+constexpr float kWitheredLift = -0.5f;
 
 enum class Climes { all, south, north };
 
@@ -56,27 +64,23 @@ void Stand(MeshBuilder& b, Vec3 foot, Vec3 side, Vec3 rise, const Cutting& cutti
   b.Face(first, first + 3, first + 2, first + 1);
 }
 
-/// Two rows of leaflets that fold down from the rib, as it arches out of the crown. The young ones stand up straight.
+/// Two rows of leaflets that fold down from the rib, as it arches out of the crown. The picture is widest at the bend.
 void Frond(MeshBuilder& b, Vec3 crown, float heading, float lift, float length) {
-  const int joints = lift > 1 ? 1 : 2;
-  constexpr Color kGreen = Hex(0x7FB043), kWithered = Hex(0xC8A468);
+  constexpr float kBend = 0.42f;
+  constexpr Color kGreen = Hex(0x76A343), kWithered = Hex(0xB8935C);
   const Vec3 out = Euler(0, heading, 0) * kForward, across = Cross(kUp, out);
-  const int first = b.VertexCount();
-  for (int joint = 0; joint <= joints; ++joint) {
-    const float t = float(joint) / float(joints);
-    const Vec3 rib = crown + (out * t * (1 - 0.15f * t) + kUp * (lift * t - 0.8f * t * t)) * length;
-    // The old leaves below are dull, or withered, and all are dark near the heart.
-    const Color leaf = lift < 0 ? kWithered : Shade(kGreen, 0.66f + 0.4f * std::min(lift, 1.0f));
-    b.Paint(WithAlpha(Shade(leaf, 0.72f + 0.4f * t), t));
-    for (const float side : {-1.0f, 0.0f, 1.0f}) {
-      const Vec3 leaflets = (across * side - kUp * (0.55f * std::abs(side))) * (0.2f * length);
-      b.Vertex(rib + leaflets, Normalize(kUp + out * (0.5f * t) + across * (0.6f * side)),
-               kFrond.At(t, 0.5f + 0.5f * side));
-    }
-  }
-  for (int corner = first; corner < first + 3 * joints; corner += 3) {
-    b.Face(corner, corner + 3, corner + 4, corner + 1).Face(corner + 1, corner + 4, corner + 5, corner + 2);
-  }
+  // The old leaves below are dull, or withered, and all are dark near the heart.
+  const Color leaf = lift < kWitheredLift ? kWithered : Shade(kGreen, 0.62f + 0.34f * std::min(lift, 1.0f));
+  const auto corner = [&](float t, float side) {
+    const Vec3 rib = crown + (out * t * (1 - 0.15f * t) + kUp * (lift * t - 0.75f * t * t)) * length;
+    const Vec3 leaflets = (across * side - kUp * (0.45f * std::abs(side))) * (0.23f * length);
+    b.Paint(WithAlpha(Shade(leaf, 0.6f + 0.55f * t), t));
+    return b.Vertex(rib + leaflets, Normalize(kUp + out * (0.5f * t) + across * (0.6f * side)),
+                    kFrond.At(t, 0.5f + 0.5f * side));
+  };
+  const int root = corner(0, 0), left = corner(kBend, -1), rib = corner(kBend, 0), right = corner(kBend, 1);
+  const int tip = corner(1, 0);
+  b.Face(root, left, rib).Face(root, rib, right).Face(left, tip, rib).Face(rib, tip, right);
 }
 
 /// Marks what has been added since `first`; shaders/flora.glsl leaves out what does not grow where the fleet is.
@@ -89,23 +93,22 @@ void GrowsOnly(MeshBuilder& b, int first, Climes where) {
 }  // namespace
 
 void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
-  constexpr float kBarkMetres = 11;
-  constexpr int kFronds = 9, kYoung = 4;
+  constexpr float kBarkMetres = 11, kRootMetres = 0.9f;
+  constexpr int kFronds = 20, kDead = 2;
   constexpr Color kBarkPaint = Hex(0xA98F6E, 0), kMaple = Hex(0x6E8F3C);
   const Vec3 lean = Euler(0, leanHeading, 0) * kForward * (0.22f * height);
-  std::vector<Vec3> trunk;
-  for (const float t : {0.0f, 0.45f, 1.0f}) trunk.push_back(foot + kUp * (height * t) + lean * (t * (2 - t)));
+  std::vector<Vec3> trunk{foot - kUp * kRootMetres};
+  for (const float t : {0.45f, 1.0f}) trunk.push_back(foot + kUp * (height * t) + lean * (t * (2 - t)));
   const int palm = b.VertexCount();
   {
     const PlantPen pen(b);
     b.Paint(kBarkPaint).Tube(trunk, 0.36f, 0.2f, 4);
     pen.Cover(kBark, height / kBarkMetres);
     for (int i = 0; i < kFronds; ++i) {
-      const float lift = i == 0 ? -0.6f : 0.05f + 0.95f * float(i) / kFronds;
-      Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), lift, i == 0 ? 3.2f : 4.9f);
-    }
-    for (int i = 0; i < kYoung; ++i) {
-      Frond(b, trunk.back(), leanHeading + 40 + kGoldenAngle * float(i), 1.2f + 0.25f * float(i), 3.6f);
+      // The young ones stand up straight, and the others lie the lower the older they are.
+      const float age = 1 - float(i) / kFronds;
+      const float lift = i < kDead ? -0.9f : Lerp(1.45f, -0.15f, age);
+      Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), lift, i < kDead ? 3.1f : 3.7f + 1.4f * age);
     }
   }
   GrowsOnly(b, palm, Climes::south);
@@ -122,21 +125,22 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
   GrowsOnly(b, maple, Climes::north);
 }
 
-void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves) {
+void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves, Vec3 ground) {
   const int sprays = radius > 1.4f ? 7 : 4;
   RandomStream random(int(foot.x * 37) + int(foot.z * 91) + int(radius * 53));
   const PlantPen pen(b);
-  const Vec3 heart = foot + kUp * (0.3f * radius);
+  const Quat lie = FromToRotation(kUp, ground);
+  const Vec3 heart = foot + ground * (0.3f * radius);
   for (int i = 0; i < sprays; ++i) {
     // The last lies on top.
     const bool top = i + 1 == sprays;
     const float heading = 360.0f * float(i) / float(sprays - 1) + random.Range(-20.0f, 20.0f);
-    const float rise = top ? 75 : random.Range(5.0f, 45.0f);
+    const float rise = top ? 80 : random.Range(15.0f, 45.0f);
     const float reach = radius * random.Range(0.4f, 0.62f);
-    const float half = radius * random.Range(0.55f, 0.85f);
+    const float half = radius * std::max(random.Range(0.55f, 0.85f), top ? 0.9f : 0.62f);
     const float light = random.Range(0.8f, 1.1f);
-    const Vec3 out = Euler(-rise, heading, 0) * kForward;
-    const Vec3 across = Normalize(Cross(kUp, out)), up = Cross(out, across);
+    const Vec3 out = lie * (Euler(-rise, heading, 0) * kForward);
+    const Vec3 across = Normalize(Cross(ground, out)), up = Cross(out, across);
     const int first = b.VertexCount();
     for (const Vec2& corner : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)}) {
       const Vec3 at = heart + out * reach + (across * corner.x + up * corner.y) * half;
@@ -167,16 +171,51 @@ void Fern(MeshBuilder& b, Vec3 foot, float height, Color leaves) {
 }
 
 void Grow(MeshBuilder& b, Herb herb, Vec3 foot, float height, float heading) {
-  constexpr Color kOwnColours{0.68f};
   const int first = b.VertexCount();
   {
     const PlantPen pen(b);
     for (const float turn : {0.0f, 120.0f, 240.0f}) {
       const Vec3 rise = Around(heading + turn, 0.3f * height, height);
-      Stand(b, foot, Around(heading + turn + 90, 0.62f * height), rise, kHerbs[size_t(herb)], kOwnColours);
+      Stand(b, foot, Around(heading + turn + 90, 0.62f * height), rise, kHerbs[size_t(herb)], kAsPainted);
     }
   }
   if (herb != Herb::flowers) GrowsOnly(b, first, Climes::south);
+}
+
+void PackingCase(MeshBuilder& b, Vec3 foot, float size) {
+  const PlantPen pen(b);
+  const Vec3 half = (kRight + kForward) * (size / 2), rise = kUp * size;
+  b.Paint(kAsPainted);
+  for (const float yaw : {0.0f, 90.0f, 180.0f, 270.0f}) {
+    const Vec3 left = Euler(0, yaw, 0) * half, right = Euler(0, yaw - 90, 0) * half;
+    b.Quad(foot + left, foot + left + rise, foot + right + rise, foot + right);
+  }
+  const Vec3 side = Euler(0, 90, 0) * half, lid = foot + rise;
+  b.Quad(lid - half, lid - side, lid + half, lid + side);
+  pen.Cover(kCase);
+}
+
+void Cask(MeshBuilder& b, Vec3 foot, float height) {
+  constexpr int kSides = 7;
+  const auto ring = [&](float up, float radius) { return Vec2(radius, up) * height; };
+  const PlantPen pen(b);
+  const Mat4 place = std::exchange(b.transform, b.transform * Compose(foot, kNoRotation, kOne));
+  b.Paint(kAsPainted).Lathe({ring(0, 0.34f), ring(0.5f, 0.42f), ring(1, 0.34f)}, kSides);
+  b.Paint(Shade(kAsPainted, 0.8f)).Lathe({ring(0.95f, 0.34f), ring(0.95f, 0)}, kSides);
+  b.transform = place;
+  pen.Cover(kStaves);
+}
+
+void Pile(MeshBuilder& b, Wares wares, Vec3 foot, Vec3 size) {
+  constexpr float kLip = 0.45f;
+  const PlantPen pen(b);
+  const auto corner = [&](float x, float y, float z) { return foot + Vec3(x - 0.5f, y, z) * size; };
+  b.Paint(kAsPainted);
+  b.Quad(corner(1, 0, 1), corner(1, kLip, 1), corner(0, kLip, 1), corner(0, 0, 1), {0, 0}, {1, kLip});
+  b.Quad(corner(1, kLip, 1), corner(1, 1, 0), corner(0, 1, 0), corner(0, kLip, 1), {0, kLip}, {1, 1});
+  for (const float x : {0.0f, 1.0f})
+    b.Quad(corner(x, 0, 0), corner(x, 1, 0), corner(x, kLip, 1), corner(x, 0, 1), {0.1f, 0}, {0.4f, 1});
+  pen.Cover(kWares[size_t(wares)]);
 }
 
 Vec2 RockPicture(float across, float up) { return kRock.At(across, up); }

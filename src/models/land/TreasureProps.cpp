@@ -130,6 +130,15 @@ float GroundHeight(Vec2 at) {
          hills * SmoothStep(kClearingReach - 10, kClearingReach + 22, Outward(at));
 }
 
+/// The way that the ground faces.
+Vec3 GroundSlope(Vec3 at) {
+  constexpr float kStep = 1.5f;
+  const auto rise = [&](Vec2 way) {
+    return GroundHeight(Vec2(at.x, at.z) - way * kStep) - GroundHeight(Vec2(at.x, at.z) + way * kStep);
+  };
+  return Normalize(Vec3(rise({1, 0}), 2 * kStep, rise({0, 1})));
+}
+
 std::shared_ptr<Mesh> BuildGround() {
   const auto ground = [](float u, float v) {
     const Vec2 at = Vec2(2 * u - 1, 2 * v - 1) * kIslandReach;
@@ -184,7 +193,8 @@ std::shared_ptr<Mesh> BuildThicket() {
     } else if (foot.y > kLowestGreen && i % 5 == 0) {
       Grow(b, Herb(i % 2), foot, 1.7f * size, float(i) * 47);
     } else if (foot.y > kLowestGreen) {
-      Shrub(b, foot - kUp * (0.7f * size), 2.1f * size, i % 13 == 0 ? kHibiscus : Shade(kBush, size));
+      Shrub(b, foot - kUp * (0.7f * size), 2.1f * size, i % 13 == 0 ? kHibiscus : Shade(kBush, size),
+            GroundSlope(foot));
     } else if (foot.y > kLowestRock && foot.y < kHighestRock && i % 3 == 0) {
       Boulder(b, foot, Vec3(2.6f, 2.2f, 2.2f) * Square(size), Shade(kBoulder, 0.85f));
     }

@@ -20,11 +20,10 @@ constexpr Color kLeaves = Finish(0x4F8534);
 // What stands about.
 
 void Goods(MeshBuilder& b, Vec3 at) {
-  Block(b, at, {1.9f, 1.5f, 1.9f}, kDeal);
-  Block(b, at + Vec3(2.1f, 0, 0.3f), {1.6f, 1.2f, 1.6f}, Shade(kDeal, 0.8f));
-  Block(b, at + Vec3(0.3f, 1.5f, 0), {1.3f, 1.1f, 1.3f}, Finish(0xD8C8A2, Surface::plaster));
-  for (const Vec3& cask : {Vec3(-1.9f, 0, 0.6f), Vec3(-2.6f, 0, -0.5f), Vec3(-3.2f, 0, 0.8f)})
-    b.Paint(Shade(kDeal, 0.7f)).Tube(at + cask, at + cask + kUp * 1.4f, 0.6f, 0.55f, 6);
+  PackingCase(b, at, 1.7f);
+  PackingCase(b, at + Vec3(2.1f, 0, 0.3f), 1.4f);
+  Block(b, at + Vec3(0.3f, 1.7f, 0), {1.3f, 0.9f, 1.2f}, Finish(0xD8C8A2, Surface::plaster));
+  for (const Vec3& cask : {Vec3(-1.9f, 0, 0.6f), Vec3(-2.6f, 0, -0.5f), Vec3(-3.2f, 0, 0.8f)}) Cask(b, at + cask, 1.4f);
 }
 
 void Stall(MeshBuilder& b, Vec3 at, Color stripe) {
@@ -34,8 +33,8 @@ void Stall(MeshBuilder& b, Vec3 at, Color stripe) {
     for (const float z : {-1.4f, 1.6f})
       b.Paint(kTimber).Tube(at + Vec3(x, 0, z), at + Vec3(x, z < 0 ? 3.2f : 2.6f, z), 0.08f, 0.08f, 3, false);
   Block(b, at + kForward, {4.2f, 1, 1.3f}, kDeal);
-  Block(b, at + Vec3(-1, 1, 1), {1.6f, 0.3f, 1}, Finish(0xE8962E, Surface::beads));
-  Block(b, at + Vec3(1, 1, 1), {1.6f, 0.3f, 1}, Finish(0x8DB23E, Surface::beads));
+  Pile(b, Wares::oranges, at + Vec3(-1, 1, 0.4f), {1.8f, 0.6f, 1.2f});
+  Pile(b, Wares::limes, at + Vec3(1, 1, 0.4f), {1.8f, 0.6f, 1.2f});
 }
 
 void Lamp(MeshBuilder& b, Vec3 foot) {
@@ -49,7 +48,7 @@ void Crane(MeshBuilder& b, Vec3 foot) {
   Block(b, foot, {3, 0.8f, 3}, kLimestone);
   b.Paint(kTimber).Beam(foot, head, Vec2(0.6f)).Beam(foot + kUp * 2.0f, tip, Vec2(0.45f));
   b.Beam(head, foot + Vec3(-1.5f, 0, -4.5f), Vec2(0.35f)).Beam(head, tip, Vec2(0.14f)).Beam(tip, load, Vec2(0.1f));
-  Block(b, load - kUp * 1.5f, Vec3(1.6f), kDeal);
+  PackingCase(b, load - kUp * 1.5f, 1.6f);
 }
 
 /// An open boat that lies along z.

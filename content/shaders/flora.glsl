@@ -1,5 +1,6 @@
 // Plants and rocks, cut out of one picture and painted by their vertices, whose alpha is how far the wind bends them;
 // see models/land/Plants.cpp. Packed as tightly as in town.glsl, for the same reason.
+// PARTING is for a thicket that the camera may come to stand in: trees right before it melt away.
 #include "surface.glsl"
 #include "lighting.glsl"
 #include "shadows.glsl"
@@ -40,6 +41,11 @@ void main() {
   vec4 picture = texture(_MainTex, vUv, -0.8);
   // The shadow map is too coarse for single leaves.
   if (picture.a < 0.5 - 0.3 * _ShadowPass) discard;
+#ifdef PARTING
+  const vec2 melting = vec2(9.0, 18.0); // metres before the camera
+  float veil = smoothstep(melting.y, melting.x, 1.0 / gl_FragCoord.w) * smoothstep(4.0, 6.0, vDaylit.w);
+  if (veil * (1.0 - _ShadowPass) > fract(53.0 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))))) discard;
+#endif
   vec3 light = vDaylit.rgb - vShade * (1.0 - sunshine(_StillShadows, vSunPlace));
   fragColor = vec4(submerge(light * picture.rgb + vAir, vDaylit.w), 1.0);
 }

@@ -77,9 +77,6 @@ void Cask(MeshBuilder& b, Vec3 foot, float height);
 enum class Wares { oranges, limes, flowers };
 void Pile(MeshBuilder& b, Wares wares, Vec3 foot, Vec3 size);
 
-/// Where the picture of them shows bare rock, which goes on upward for ever. `across` runs from 0 to 1.
-Vec2 RockPicture(float across, float up);
-
 /// Lays the patterns over all that is built, level with the ground, and hands the mesh over.
 std::shared_ptr<Mesh> Complete(MeshBuilder& b);
 

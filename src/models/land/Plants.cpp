@@ -218,16 +218,15 @@ void Pile(MeshBuilder& b, Wares wares, Vec3 foot, Vec3 size) {
   pen.Cover(kWares[size_t(wares)]);
 }
 
-Vec2 RockPicture(float across, float up) { return kRock.At(across, up); }
-
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
   constexpr int kFacets = 10;
   constexpr float kLowest = 0.3f;  // What lies deeper is never seen.
-  const bool large = std::max(radii.x, radii.z) > 1.2f;
+  const float girth = std::max(radii.x, radii.z);
+  const bool large = girth > 1.2f, huge = girth > 3;
   const int around = large ? 8 : 6, rows = around / 2;
   // The picture goes round to and fro, so that it has no seam.
-  const int period = large ? 4 : 6;
-  const float tall = large ? 0.4f : 0.25f;
+  const int period = huge ? 2 : large ? 4 : 6;
+  const float tall = huge ? 0.8f : large ? 0.4f : 0.25f;
   // Blocks break along planes, so each point lies on the nearest of some.
   RandomStream random(int(centre.x * 37) + int(centre.z * 91) + int(radii.y * 53));
   std::vector<Vec4> facets;

@@ -147,10 +147,31 @@ std::shared_ptr<Mesh> BuildGround() {
   return MeshBuilder().Grid(60, 60, ground).Build();
 }
 
+/// Whether a plant shows over the hills to someone who looks for the treasure, from somewhere in the clearing.
+bool IsInSight(Vec3 foot) {
+  constexpr float kEyeHeight = 12, kPlantHeight = 3;
+  constexpr int kSteps = 12;
+  const auto isClear = [&](Vec2 eye) {
+    const Vec3 from(eye.x, kEyeHeight, eye.y), to = foot + kUp * kPlantHeight;
+    for (int i = 1; i < kSteps; ++i) {
+      const Vec3 at = Lerp(from, to, float(i) / kSteps);
+      if (GroundHeight({at.x, at.z}) > at.y) return false;
+    }
+    return true;
+  };
+  return std::ranges::any_of(std::array{Vec2(-40, -40), Vec2(-40, 40), Vec2(40, 40), Vec2(40, -40)}, isClear);
+}
+
+/// Most trees stand in groves.
+bool IsWooded(Vec3 at) {
+  constexpr float kGroveMetres = 24;
+  return PerlinNoise(at.x / kGroveMetres + 60, at.z / kGroveMetres + 60) > 0.47f;
+}
+
 /// Palms, bushes and boulders stay beyond the stakes, where nobody takes them for landmarks. Grass, herbs and pebbles
 /// lie everywhere, the grass thickest where the sand ends.
 std::shared_ptr<Mesh> BuildThicket() {
-  constexpr int kTries = 1300, kPatches = 900, kTuftsInPatch = 3, kPebbles = 130, kHerbs = 1250;
+  constexpr int kTries = 2300, kPatches = 900, kTuftsInPatch = 3, kPebbles = 50, kHerbs = 4000;
   constexpr float kLowestGreen = 2.6f, kLowestRock = -0.8f, kHighestRock = 0.4f;
   constexpr Color kHibiscus = Hex(0xD8587A);
   MeshBuilder b;
@@ -186,6 +207,7 @@ std::shared_ptr<Mesh> BuildThicket() {
     const Vec3 foot = anywhere(kIslandReach - 30);
     const float size = random.Range(0.7f, 1.3f);
     if (Outward({foot.x, foot.z}) < kClearingReach + 6) continue;
+    if (!IsInSight(foot) || (i % 4 != 0 && foot.y > kLowestGreen && !IsWooded(foot))) continue;
     if (foot.y > kLowestGreen && i % 3 == 0) {
       Palm(b, foot, 9 * size, float(i) * 47);
     } else if (foot.y > kLowestGreen && i % 7 == 0) {
@@ -195,14 +217,14 @@ std::shared_ptr<Mesh> BuildThicket() {
     } else if (foot.y > kLowestGreen) {
       Shrub(b, foot - kUp * (0.7f * size), 2.1f * size, i % 13 == 0 ? kHibiscus : Shade(kBush, size),
             GroundSlope(foot));
-    } else if (foot.y > kLowestRock && foot.y < kHighestRock && i % 3 == 0) {
+    } else if (foot.y > kLowestRock && foot.y < kHighestRock && i % 5 == 0) {
       Boulder(b, foot, Vec3(2.6f, 2.2f, 2.2f) * Square(size), Shade(kBoulder, 0.85f));
     }
   }
   for (int i = 0; i < kHerbs; ++i) {
     const Vec3 foot = anywhere(kIslandReach - 30);
     const float size = random.Range(0.8f, 1.5f);
-    if (foot.y < kLowestGreen || Outward({foot.x, foot.z}) < kClearingReach + 6) continue;
+    if (foot.y < kLowestGreen || Outward({foot.x, foot.z}) < kClearingReach + 6 || !IsInSight(foot)) continue;
     if (i % 3 == 0) {
       Grow(b, Herb(i % 4 % 3), foot, size, float(i) * 47);
     } else {

@@ -11,7 +11,7 @@ constexpr Color kDriftwood = Hex(0x6F6558);
 constexpr Color kWeed = Hex(0x3C4A30);
 constexpr Color kCanvas = Hex(0xE4D9BF);
 constexpr Color kSkin = Hex(0xC98F66);
-constexpr Color kRock = Hex(0x6B6459);
+constexpr Color kRock = Hex(0x968B78);
 constexpr Color kCoral = Hex(0xB0976A);
 constexpr Color kShirts[] = {Hex(0xE8E0CC), Hex(0xA63A2A), Hex(0x3A5A86), Hex(0xC9A24B)};
 
@@ -149,7 +149,7 @@ void AddWreckSide(MeshBuilder& mesh, RandomStream& chance, float side) {
   constexpr int kStrakes = 11;
   constexpr int kRibs = 20;
   for (int strake = 0; strake < kStrakes; ++strake) {
-    const Vec2 up = Vec2(strake, strake + 0.94f) / float(kStrakes);
+    const Vec2 up = Vec2(strake, strake + 1) / float(kStrakes);
     const Color timber = strake == 7 ? kCoral : Lerp(kWeed, kDriftwood, up.x * 2.5f - 0.4f);
     mesh.Paint(Shaded(timber, chance.Range(0.75f, 1.15f)));
     kWreckHull.AddStrake(mesh, {0, std::min(chance.Range(1.05f, 1.25f) - 0.8f * up.x, 1.0f)}, up, side);
@@ -190,39 +190,6 @@ void AddWreckTopsides(MeshBuilder& mesh, RandomStream& chance) {
   }
 }
 
-/// A boulder 2 across, dark and weedy at the foot.
-void AddRock(MeshBuilder& mesh, RandomStream& chance, Vec3 foot, Vec3 size) {
-  constexpr int kSides = 8;
-  constexpr float kPictureMetres = 22, kPictureShade = 0.5f, kRoundness = 0.6f;
-  constexpr Vec2 kProfile[] = {{1.1f, -0.8f}, {1, 0.2f}, {0.8f, 0.62f}, {0.58f, 0.8f}, {0.4f, 1}, {0.02f, 1}};
-  std::vector<std::vector<Vec3>> rings;
-  for (Vec2 level : kProfile) {
-    std::vector<Vec3>& ring = rings.emplace_back();
-    for (int side = 0; side < kSides; ++side) {
-      const float radius = level.x * chance.Range(0.55f, 1.2f);
-      const float height = level.y - level.x * chance.Range(0.0f, 0.3f);
-      ring.push_back(foot + size * (Euler(0, -360.0f * float(side) / kSides, 0) * Vec3(0, height, radius)));
-    }
-    ring.push_back(ring.front());
-  }
-  mesh.smooth = false;
-  const Color crown = Lerp(kRock, kCoral, chance.Range(0.0f, 0.4f));
-  const int first = mesh.VertexCount();
-  for (size_t level = 0; level + 1 < rings.size(); ++level) {
-    mesh.Paint(Shaded(Lerp(kWeed, crown, 0.26f * float(level)), 1 / kPictureShade))
-        .Loft({rings[level], rings[level + 1]});
-  }
-  Mesh& draft = mesh.Draft();
-  for (size_t i = size_t(first); i < draft.vertices.size(); ++i) {
-    const Vec3 out = draft.vertices[i] - foot;
-    draft.normals[i] = Normalize(draft.normals[i] + out / size * kRoundness);
-    // Each side mirrors the last, so that the picture has no seam.
-    const int side = RoundToInt(draft.uv[i].x * kSides);
-    const float climb = out.y - Length(WithY(out, 0));
-    draft.uv[i] = Masonry::RockPicture(float(side % 2), (climb + foot.x) / kPictureMetres);
-  }
-}
-
 /// A hulk, upright; whoever strands her heels her over.
 const MeshGenerator wreck("flotsam/wreck", [] {
   RandomStream chance(11);
@@ -233,20 +200,40 @@ const MeshGenerator wreck("flotsam/wreck", [] {
   return mesh.Build();
 });
 
+/// A boulder that stands at `foot` and is `size` to each side of it, and as high. Weeds grow as far up as the sea
+/// comes.
+void AddRock(MeshBuilder& mesh, Vec3 foot, Vec3 size) {
+  constexpr float kWeedy = 4, kWashed = 7.5f, kPictureShade = 0.6f;
+  const size_t first = size_t(mesh.VertexCount());
+  Masonry::Boulder(mesh, foot, size, kWhite);
+  Mesh& draft = mesh.Draft();
+  Vec3 reach;
+  for (size_t i = first; i < draft.vertices.size(); ++i) {
+    const Vec3 out = draft.vertices[i] - foot;
+    reach = glm::max(reach, Vec3(std::abs(out.x), out.y, std::abs(out.z)));
+  }
+  for (size_t i = first; i < draft.vertices.size(); ++i) {
+    draft.vertices[i] = foot + (draft.vertices[i] - foot) * size / reach;
+    const Color stone = Lerp(kWeed, kRock, SmoothStep(kWeedy, kWashed, draft.vertices[i].y));
+    draft.colors[i] = Shaded(stone * draft.colors[i], 1 / kPictureShade);
+  }
+}
+
 /// A ridge of rocks, 8 high at most, standing on y = 0. The argument picks the shape.
 const MeshGenerator reef("flotsam/reef", [](std::string_view arguments) {
   const int shape = Str::ParseInt(arguments).value_or(1);
   RandomStream chance(shape * 97);
   const float length = chance.Range(8.0f, 18.0f);
   MeshBuilder mesh;
-  AddRock(mesh, chance, kZero, {5.5f, 8, 4.5f});
+  AddRock(mesh, kZero, {5.5f, 8, 4.5f});
   for (int rock = 0; rock < 4 + shape; ++rock) {
     const float x = chance.Range(-length, length);
     const float z = chance.Range(-7.0f, 7.0f);
     const float girth = chance.Range(2.5f, 4.5f);
     const float height = chance.Range(5.0f, 7.8f);
-    AddRock(mesh, chance, {x, 0, z}, {girth, height, girth});
+    AddRock(mesh, {x, 0, z}, {girth, height, girth});
   }
+  mesh.Draft().submeshes = {mesh.Draft().submeshes.at(Masonry::kPlants)};
   return mesh.Build();
 });
 

@@ -5,6 +5,7 @@
 #include "missions/jobs/Job.h"
 #include "missions/quests/QuestProperties.h"
 #include "missions/quests/SideQuestsManager.h"
+#include "missions/quests/Window_Quest.h"
 #include "missions/quests/project/Project.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
@@ -179,7 +180,10 @@ void SideQuestsManager::Offer(Quest& quest) {
       buttons.choices.push_back(GetQuestTextWithParams(&quest, key));
     }
   }
-  Say(quest, Dialog(quest, id_StartDialog), buttons, [self = Ref<SideQuestsManager>(this), asksToChoose](int answer) {
+  std::string text = Dialog(quest, id_StartDialog);
+  if (!IsDialogQuest(type) && Player::job.Has())
+    text = Window_Quest::WithNarrator(text, quest.StringValue(id_GiverCharacter), Trl::Get("tQuestReplacesJob"));
+  Say(quest, text, buttons, [self = Ref<SideQuestsManager>(this), asksToChoose](int answer) {
     if (self)
       asksToChoose ? self->WindowQuestCustomChoicesResultCallback(answer) : self->WindowQuestResultCallback(answer);
   });

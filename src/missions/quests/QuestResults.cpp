@@ -2,6 +2,7 @@
 #include "missions/jobs/Job.h"
 #include "missions/quests/QuestProperties.h"
 #include "missions/quests/SideQuestsManager.h"
+#include "missions/quests/Window_Quest.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
@@ -47,12 +48,10 @@ void Execute(eCustomAction action) {
   }
 }
 
-/// The narrator has the last word, for the quest's window stands in for that of the victory.
+/// For the quest's window stands in for that of the victory.
 std::string WithLosses(const std::string& text, const std::string& speaker) {
   const std::vector<std::string> ships = Player::TakeLosses();
-  if (ships.empty()) return text;
-  const std::string opening = text.starts_with('#') ? "" : "#" + speaker + "\n";
-  return opening + text + "\n#null\n" + Str::Join(ships, "\n");
+  return ships.empty() ? text : Window_Quest::WithNarrator(text, speaker, Str::Join(ships, "\n"));
 }
 
 }  // namespace

@@ -27,6 +27,12 @@ std::vector<Window_Quest::Speech> Window_Quest::ReadMulticharacter(std::string_v
   return speeches;
 }
 
+std::string Window_Quest::WithNarrator(const std::string& text, const std::string& speaker,
+                                       const std::string& lastWord) {
+  const std::string opening = text.starts_with('#') ? "" : "#" + speaker + "\n";
+  return opening + text + "\n#null\n" + lastWord;
+}
+
 void Window_Quest::ShowText(const std::string& text, std::vector<std::string> choices, const std::string& name,
                             std::shared_ptr<Material> portrait, bool yesno, bool resign, Answer callback) {
   if (!TreasureIsland::instance) IngameUI::Hide();

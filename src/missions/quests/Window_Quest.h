@@ -33,6 +33,8 @@ public:
   };
   /// Empty for a text that is not a script.
   static std::vector<Speech> ReadMulticharacter(std::string_view text);
+  /// The text as a script in which a narrator has the last word. `speaker` is the tag of who says a text that is none.
+  static std::string WithNarrator(const std::string& text, const std::string& speaker, const std::string& lastWord);
 
 private:
   void ShowCurrMulticharacter();

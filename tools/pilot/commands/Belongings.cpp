@@ -22,7 +22,7 @@ constexpr std::array kJobEndings{"tPassengerPaid",         "tPassengerLeft",    
                                  "tJobEscortFailure",      "tJobCargoDelivered",       "tJobCargoNoCargo",
                                  "tJobCargoWrongPort",     "tJobAttackTownEnd",        "tJobAttackTownWrongPort",
                                  "tJobProtectTownEnd",     "tJobProtectTownWrongPort", "tJobCaptureShipEndOK",
-                                 "tJobCaptureShipFailure", "tJobCaptureShipWrongPort"};
+                                 "tJobCaptureShipFailure", "tJobCaptureShipWrongPort", "tQuestReplacesJob"};
 
 /// What can be said of a ship that goes, with her class and name.
 constexpr std::array kShipLosses{"tConsortSunk", "tConsortStruck", "tInfoShipLostOnIndependentMissionFormat"};

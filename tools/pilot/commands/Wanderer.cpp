@@ -257,12 +257,17 @@ private:
     std::vector<std::string> givers{"Giver0", "Giver1", "Giver2", "Giver3"};
     std::erase_if(givers, [](const std::string& giver) { return !Captain::CanClick(giver); });
     if (givers.empty()) return;
+    Belongings before;
+    captain.Forget();
     captain.Do("click {}", Pick(givers));
     captain.Do("read-on");
+    captain.Look();
     for (const char* answer : {"QuestWindow/Yes", "QuestWindow/Choice0"}) {
       if (Captain::CanClick(answer)) captain.Do("click {}", answer);
     }
     captain.Settle();
+    before.gold = std::min(before.gold, Player::GetGold());  // Some ask for a fee.
+    before.RequireKeptAshore(captain);
     Note("has the quest {}", Quests::activeQuest ? Quests::activeQuest->name : "of nobody");
   }
 

@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 constexpr const char* kDatabase = "galleonix.db";
 /// SQLite keeps these beside a database, and would apply them to another of the same name.
-constexpr const char* kCompanions[] = {"-wal", "-shm"};
+constexpr const char* kCompanions[] = {"-wal", "-shm", "-journal"};
 /// All that the server keeps beside the database, or reads there.
 constexpr const char* kOtherFiles[] = {"certificate.pem", "key.pem", "rooms.key", "outbox", "files"};
 
@@ -23,6 +23,15 @@ constexpr const char* kOtherFiles[] = {"certificate.pem", "key.pem", "rooms.key"
 bool IsWithin(const fs::path& path, const fs::path& folder) {
   const fs::path inner = fs::weakly_canonical(path), outer = fs::weakly_canonical(folder);
   return std::ranges::mismatch(outer, inner).in1 == outer.end();
+}
+
+/// The copy is there as a whole or not at all, and can be changed though the original may lie on a read-only disk.
+void CopyFile(const fs::path& from, const fs::path& to) {
+  const fs::path draft = to.parent_path() / ".half-copied";
+  fs::remove(draft);
+  fs::copy_file(from, draft);
+  fs::permissions(draft, fs::perms::owner_write, fs::perm_options::add);
+  fs::rename(draft, to);
 }
 
 /// A link inside a folder stays one, so that it cannot lead the copy round in a circle.
@@ -36,7 +45,7 @@ void CopyFolder(const fs::path& from, const fs::path& to) {
     } else if (entry.is_directory()) {
       CopyFolder(entry.path(), copy);
     } else if (entry.is_regular_file()) {
-      fs::copy_file(entry.path(), copy, fs::copy_options::overwrite_existing);
+      CopyFile(entry.path(), copy);
     }
   }
 }
@@ -48,17 +57,21 @@ void CopyOtherFiles(const fs::path& from, const fs::path& to) {
     if (fs::is_directory(from / name)) {
       CopyFolder(from / name, to / name);
     } else {
-      fs::copy_file(from / name, to / name, fs::copy_options::overwrite_existing);
+      CopyFile(from / name, to / name);
     }
   }
 }
 
-void MoveDatabase(const fs::path& from, const fs::path& to) {
+/// It stays where it is as well until another is put there: a server that starts in between must not begin anew.
+void KeepDatabase(const fs::path& database, const fs::path& kept) {
   for (const char* companion : kCompanions) {
-    fs::remove(to.string() + companion);
-    if (fs::exists(from.string() + companion)) fs::rename(from.string() + companion, to.string() + companion);
+    fs::remove(kept.string() + companion);
+    if (fs::exists(database.string() + companion)) fs::rename(database.string() + companion, kept.string() + companion);
   }
-  if (fs::exists(from)) fs::rename(from, to);
+  if (!fs::exists(database)) return;
+  std::error_code noLinks;
+  fs::create_hard_link(database, kept, noLinks);
+  if (noLinks) fs::rename(database, kept);
 }
 
 /// "replaced.db", or with a number: whoever first restores the wrong backup still has what was there.
@@ -87,16 +100,18 @@ int64_t LastUsedId(const fs::path& replaced) {
 
 /// Copies a backup's database, from which new ids go on after `lastUsed`, and returns the last that is taken.
 int64_t DraftDatabase(const fs::path& source, const fs::path& draft, int64_t lastUsed) try {
-  for (const char* leftover : {"", "-wal", "-shm"}) fs::remove(draft.string() + leftover);
+  for (const char* companion : kCompanions) fs::remove(draft.string() + companion);
   // In a folder that was copied by hand, the newest entries lie beside the database.
   for (const char* part : {"", "-wal"}) {
     const fs::path kept = (source / kDatabase).string() + part;
-    if (fs::exists(kept)) fs::copy_file(kept, draft.string() + part);
+    if (fs::exists(kept)) CopyFile(kept, draft.string() + part);
   }
   Database restored(draft);  // Proves that it is sound.
   restored.SkipIds(lastUsed);
   restored.Define("PRAGMA journal_mode = DELETE");  // Leaves a single file.
   return restored.HighestId();
+} catch (const fs::filesystem_error&) {
+  throw;  // It says which file cannot be copied, and why.
 } catch (const std::exception&) {
   throw std::runtime_error(
       fmt::format("{} is no sound backup, or the disk is full. Nothing has been changed", source.string()));
@@ -146,7 +161,7 @@ void Backup::Restore(const fs::path& data, const fs::path& source) {
   const fs::path draft = data / (std::string(kDatabase) + ".new");
   const int64_t lastId = DraftDatabase(source, draft, LastUsedId(data / kDatabase));
   CopyOtherFiles(source, data);
-  MoveDatabase(data / kDatabase, NameForReplaced(data));
+  KeepDatabase(data / kDatabase, NameForReplaced(data));
   fs::rename(draft, data / kDatabase);
   fmt::print(
       "New accounts have ids from {} on, since a lower one may be in the save of a player whose account is lost.\n",

@@ -330,7 +330,10 @@ TEST_F(AccountServerTest, AFolderThatWasCopiedByHandIsPutBackWhole) {
   const std::filesystem::path copy = DataFolder() + "/copy", broken = DataFolder() + "/broken";
   std::filesystem::copy(server.DataFolder(), copy, std::filesystem::copy_options::recursive);
   std::filesystem::remove_all(server.DataFolder());
+  constexpr auto kReadOnly = std::filesystem::perms::owner_read;
+  for (const auto& file : std::filesystem::directory_iterator(copy)) permissions(file.path(), kReadOnly);
   server.Run({"restore", copy});
+  EXPECT_NE(status(server.DataFolder() / "key.pem").permissions(), kReadOnly);
   std::filesystem::create_directory(broken);
   std::ofstream(broken / "galleonix.db") << "This is no database.";
   EXPECT_THROW(server.Run({"restore", broken}), std::runtime_error);

@@ -206,6 +206,21 @@ TEST_F(CommunityServerTest, ATournamentCanBePlannedAnewOrCancelled) {
   EXPECT_THROW(server.Run({"tournament", "Cup", "1", "2", "2-4", "3-1|rubins=1"}), std::runtime_error);
 }
 
+TEST_F(CommunityServerTest, ATournamentKeepsItsPointsWhenItIsPlannedAnewAndItsPrizesWhenTheNextFollows) {
+  const auto plan = [&](DateTime now, const char* inDays, const std::string& prizes) {
+    RestartOn(now);
+    server.Run({"tournament", "Cup", inDays, "7", "3", prizes});
+  };
+  plan(DateTime(2026, 6, 16, 20), "0", "1-1|rubins=1");
+  Score(anne, "2");
+  plan(DateTime(2026, 6, 18, 20), "0", "1-1|rubins=7");
+  plan(DateTime(2026, 6, 20, 12), "5", "1-1|rubins=3");
+  RestartOn(DateTime(2026, 6, 25, 13));
+  anne.Post("Login");
+  EXPECT_THAT(anne.Post("Login"), HasSubstr("<ADD_SKU_ITEMS>(prize)rubins=7<"));
+  EXPECT_THAT(Board(anne, "Multi_GetTournamentInfo", "0"), HasSubstr(Encoding::ToBase64("1-1|rubins=3")));
+}
+
 TEST_F(CommunityServerTest, AGiftIsTakenOnceAndByItsReceiverOnly) {
   const auto give = [&](const std::string& to, const std::string& item) {
     return anne.Post("AddPlayerGift", {{"ReceiverAccount", to}, {"Item", item}, {"Message", "aGk="}});

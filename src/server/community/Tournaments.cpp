@@ -169,12 +169,14 @@ void MakeWay(Database& db, Tournament& planned) {
              planned.id);
 }
 
-/// An operator who plans one for the time at which another of his begins has thought better of that. Its players keep
-/// their points.
+/// An operator who plans one for the time at which another of his begins has thought better of that. So has he who
+/// plans one for now under the name of one that still runs. Its players keep their points.
 std::optional<Tournament> FindFormerPlan(Database& db, const Tournament& planned) {
-  const auto row = db.First(
-      "SELECT * FROM tournaments WHERE name != ? AND ends > ? AND abs(begins - ?) < ? ORDER BY abs(begins - ?3)",
-      Tournament().name, Clock::Now(), planned.begins, kSameBeginning);
+  const auto row = db.First(R"(
+    SELECT * FROM tournaments WHERE name != ?1 AND ends > ?2
+    AND (abs(begins - ?3) < ?4 OR (name = ?5 AND begins <= ?2 AND ?3 <= ?2 AND ends > ?2 + ?4))
+    ORDER BY abs(begins - ?3))",
+                            Tournament().name, Clock::Now(), planned.begins, kSameBeginning, planned.name);
   return row ? std::optional(Tournament::From(*row)) : std::nullopt;
 }
 
@@ -195,18 +197,19 @@ void Remove(Database& db, const Tournament& cancelled) {
              resumed.id);
 }
 
-/// One of the same name that would still be running was planned for the wrong day.
+/// One of the same name that would still be running was planned for the wrong day, unless the new one follows it. Once
+/// somebody has earned points in it, it only ends earlier.
 void RemoveSlip(Database& db, const Tournament& planned) {
-  const auto row = db.First("SELECT * FROM tournaments WHERE name = ? AND begins > ? AND begins < ?3 AND ends > ?3",
-                            planned.name, Clock::Now(), planned.begins);
-  if (row) Remove(db, Tournament::From(*row));
+  const auto row = db.First("SELECT * FROM tournaments WHERE name = ? AND begins < ?2 AND ends > ?2 + ?3", planned.name,
+                            planned.begins, kSameBeginning);
+  if (row && Board{db, Tournament::From(*row).BoardName()}.Top().empty()) Remove(db, Tournament::From(*row));
 }
 
 void Plan(Server& server, const Command::Arguments& arguments) {
   Tournament planned = Read(server, arguments);
   const std::optional<Tournament> former = FindFormerPlan(server.db, planned);
   if (former) {
-    planned.ends += former->begins - planned.begins;
+    if (planned.begins - former->begins < kSameBeginning) planned.ends += former->begins - planned.begins;
     planned.begins = former->begins;
     planned.id = former->id;
   } else {

@@ -95,6 +95,16 @@ TEST_F(AccountServerTest, NobodyIsShutOutByThoseWhoOnlyConnect) {
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
 }
 
+TEST_F(AccountServerTest, ManyFriendsMayRegisterAtOnceFromOneAddress) {
+  std::vector<HttpRequest> requests;
+  for (int i = 0; i < 60; ++i) {
+    const TestAccount friendly{fmt::format("friend{}@example.org", i)};
+    requests.push_back(
+        HttpRequest::Post(server.Url() + "/Game/Server.php", friendly.Form("Register", {{"Newsletter", "0"}})));
+  }
+  for (HttpRequest& each : requests) EXPECT_EQ(Finished(std::move(each)).Error(), "");
+}
+
 TEST_F(AccountServerTest, ARenewedCertificateIsReadWithoutARestart) {
   const auto copyPair = [](const std::filesystem::path& from, const std::filesystem::path& to) {
     std::filesystem::create_directory(to);
@@ -359,8 +369,10 @@ TEST_F(AccountServerTest, ChallengesRunFromYesterdayWithRisingIds) {
 
 TEST_F(AccountServerTest, ServesFilesFromItsFoldersOnly) {
   const std::filesystem::path files = server.DataFolder() / "files";
-  std::filesystem::create_directories(files / "Galleonix/iOS");
+  for (const char* store : {"iOS", "Android"}) std::filesystem::create_directories(files / "Galleonix" / store);
   std::ofstream(files / "Galleonix/iOS/GameConfig.txt") << "ours";
+  std::ofstream(files / "Galleonix/Android/GameConfig.txt")
+      << "";  // As a shell makes it for what it is about to fetch.
   std::filesystem::create_symlink(server.DataFolder() / "key.pem", files / "link");
   EXPECT_EQ(Get("/Galleonix/iOS/GameConfig.txt").Body(), "ours");
   EXPECT_TRUE(Str::Contains(Get("/Galleonix/Android/GameConfig.txt").Body(), "GameID = Galleonix"));

@@ -15,8 +15,10 @@ constexpr auto kPatience = 60s;
 constexpr auto kPatienceInACrowd = 10s;
 constexpr auto kPatienceAtTheEnd = 2s;
 constexpr auto kWatchInterval = 500ms;
+/// Most of the threads are taken then.
+constexpr size_t kCrowd = 96;
 /// Many friends may live behind one address.
-constexpr int kShareOfNetwork = 48;
+constexpr size_t kShareOfNetwork = 48;
 
 }  // namespace
 
@@ -48,28 +50,32 @@ void Connections::Begin(int socket) {
   own->second.socket = dup(socket);
   if (finishing) CutOff(own->second);
 
-  Connection* oldest = nullptr;
-  int others = 0;
+  std::map<std::string, std::vector<Connection*>> networks;
+  size_t others = 0;
   for (auto& [thread, connection] : open) {
-    if (connection.cutOff || connection.network != own->second.network || &connection == &own->second) continue;
+    if (connection.cutOff || &connection == &own->second) continue;
+    networks[connection.network].push_back(&connection);
     ++others;
-    if (!oldest || std::tie(connection.heard, connection.since) < std::tie(oldest->heard, oldest->since))
-      oldest = &connection;
   }
-  if (others >= kShareOfNetwork) CutOff(*oldest);
+  if (others < kCrowd) return;
+  const auto size = [](const auto& network) { return network.second.size(); };
+  const auto& [name, busiest] = *std::ranges::max_element(networks, {}, size);
+  const auto rank = [](const Connection* connection) { return std::pair(connection->waits, connection->since); };
+  if (busiest.size() >= kShareOfNetwork) CutOff(**std::ranges::min_element(busiest, {}, rank));
 }
 
-void Connections::Heard() {
+void Connections::Heard() { SetWaits(true); }
+void Connections::Answering() { SetWaits(false); }
+
+void Connections::SetWaits(bool waits) {
   const std::lock_guard lock(mutex);
-  if (const auto own = open.find(std::this_thread::get_id()); own != open.end()) own->second.heard = true;
+  if (const auto own = open.find(std::this_thread::get_id()); own != open.end()) own->second.waits = waits;
 }
 
 void Connections::Answered() {
   const std::lock_guard lock(mutex);
-  const auto own = open.find(std::this_thread::get_id());
-  if (own == open.end()) return;
-  own->second.heard = false;
-  if (!finishing) own->second.since = Clock::now();
+  if (const auto own = open.find(std::this_thread::get_id()); own != open.end() && !finishing)
+    own->second.since = Clock::now();
 }
 
 void Connections::End() {

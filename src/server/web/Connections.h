@@ -16,13 +16,15 @@ public:
 
   /// Whoever connects has to wait until a thread is free. Called for each before it is served.
   void Queue();
-  // The next five are called on the thread that serves the connection.
+  // The next six are called on the thread that serves the connection.
   void Dequeue();
-  /// Again for the same connection changes nothing. Past its share, a network loses its oldest one, but rather one that
-  /// has yet to say what it wants.
+  /// Again for the same connection changes nothing. In a crowd, the network that has the most, and more than its share,
+  /// loses its oldest one, but rather one that keeps the server waiting than one that waits for the server.
   void Begin(int socket);
   /// A request has come in whole.
   void Heard();
+  /// Its answer is ready, and goes out as fast as the peer takes it.
+  void Answering();
   /// A request has been answered, so the next has all its time.
   void Answered();
   void End();
@@ -38,9 +40,10 @@ private:
     int socket;
     std::string network;
     Clock::time_point since = Clock::now();
-    bool heard = false, cutOff = false;
+    bool waits = false, cutOff = false;
   };
 
+  void SetWaits(bool waits);
   void Watch();
   static void CutOff(Connection& connection);
 

@@ -141,6 +141,7 @@ void Prepare(SSL_CTX& context, Certificate& certificate, Connections& connection
 
 void Tune(httplib::Server& https, Connections& connections) {
   https.new_task_queue = [&connections] { return std::make_unique<Workers>(connections).release(); };
+  https.set_post_routing_handler([&connections](const Request&, Response&) { connections.Answering(); });
   https.set_logger([&connections](const Request&, const Response&) { connections.Answered(); });
   https.set_keep_alive_timeout(kIdleSeconds).set_keep_alive_max_count(kRequestsPerConnection).set_tcp_nodelay(true);
   https.set_default_headers({{"X-Content-Type-Options", "nosniff"}, {"Referrer-Policy", "no-referrer"}});

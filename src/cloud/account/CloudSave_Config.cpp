@@ -3,7 +3,13 @@
 #include "engine/core/Str.h"
 #include "engine/services/Settings.h"
 
-std::string CloudSave_Config::URLtoServer() { return Settings::Get("server_url") + "/Game/Server.php"; }
+std::string CloudSave_Config::ServerUrl() {
+  std::string url = Settings::Get("server_url");
+  while (url.ends_with('/')) url.pop_back();
+  return url;
+}
+
+std::string CloudSave_Config::URLtoServer() { return ServerUrl() + "/Game/Server.php"; }
 
 std::string CloudSave_Config::gameHashCode() { return Settings::Get("game_token"); }
 

@@ -14,6 +14,8 @@ public:
   static constexpr int backgroundLoginTimeout = 10;
   static constexpr int backgroundStoreTimeout = 15;
 
+  /// Without the slash that a browser would show at its end.
+  static std::string ServerUrl();
   /// The one endpoint of every action.
   static std::string URLtoServer();
   /// The token by which the server knows its game.

@@ -1,9 +1,9 @@
 #include "frame/config/GameConfig.h"
 
+#include "cloud/account/CloudSave_Config.h"
 #include "cloud/save/CloudSave_Game.h"
 #include "engine/services/HttpRequest.h"
 #include "engine/services/Prefs.h"
-#include "engine/services/Settings.h"
 #include "frame/config/DownloadedText.h"
 #include "frame/platform/Platform.h"
 #include "frame/server/CloudSave_Utils.h"
@@ -20,7 +20,7 @@ int ConfigVersionOf(const ConfigList& list) {
 }
 
 void DefaultToServerFolder(std::string& url, std::string_view folder) {
-  if (url.empty()) url = fmt::format("{}/{}/{}", Settings::Get("server_url"), CloudSave_Game::gameID, folder);
+  if (url.empty()) url = fmt::format("{}/{}/{}", CloudSave_Config::ServerUrl(), CloudSave_Game::gameID, folder);
 }
 
 }  // namespace

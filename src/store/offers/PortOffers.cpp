@@ -57,9 +57,9 @@ void AskToOpenOfferWall() {
 
 Task CheckAddItemsFromPromoSku() {
   if (PromoKeys().empty() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
-  if (CareerOwner::HasRival()) co_return;
   co_await Seconds(kPromoDelaySeconds);
   while (!IngameUI::IsVisible()) co_await Seconds(kRetrySeconds);
+  if (CareerOwner::HasRival()) co_return;
   GrantPromoSkus(*ShipControl::Instance()->iapShopScript);
 }
 

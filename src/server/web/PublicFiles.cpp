@@ -46,7 +46,9 @@ std::optional<std::string> ReadPromoPicture(const fs::path& content, const fs::p
 std::optional<std::string> ReadPublicFile(const ServerOptions& options, const std::string& path) {
   if (path.find('\0') != path.npos) return std::nullopt;
   for (const fs::path& folder : {options.data / "files", options.content / "served"}) {
-    if (const auto file = Resolve(folder, path); file && fs::is_regular_file(*file)) return Read(*file);
+    const auto file = Resolve(folder, path);
+    // One that is empty may be about to take this very reply.
+    if (file && fs::is_regular_file(*file) && !fs::is_empty(*file)) return Read(*file);
   }
   if (auto picture = ReadPromoPicture(options.content, path)) return picture;
   return ReadBuiltInText(options.content, path);

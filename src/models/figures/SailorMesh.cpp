@@ -363,19 +363,23 @@ private:
   Joinery b;
 };
 
+/// Within so many metres the finer one is seen.
+void Refine(std::shared_ptr<Mesh>& figure, float metres, const std::shared_ptr<Mesh>& finer) {
+  finer->coarse = std::exchange(figure, finer);
+  finer->coarseDistance = metres;
+}
+
 std::shared_ptr<Mesh> Posed(const Pose& pose) {
   const Wardrobe clothes{.hat = pose.hat};
   // His shadow is cast by what he is from far away, and is to begin at his feet.
   std::shared_ptr<Mesh> figure =
       MeshBuilder().Paint(clothes.shirt).Tube(kZero, pose.chest + kUp * 0.25f, 0.2f, 0.16f, 3, false).Build();
-  const auto refine = [&](float beyond, Detail detail, float roundness) {
-    const std::shared_ptr<Mesh> finer = Sculptor(detail, clothes, roundness).Figure(pose).Enliven().Build();
-    finer->coarse = std::exchange(figure, finer);
-    finer->coarseDistance = beyond;
+  const auto sculpt = [&](Detail detail, float roundness) {
+    return Sculptor(detail, clothes, roundness).Figure(pose).Enliven().Build();
   };
-  refine(Joinery::kCoarseBeyondMetres, Detail::fine, 1);
-  refine(kPortraitWithinMetres, Detail::closeUp, 1);
-  refine(kShipmateWithinMetres, Detail::closeUp, kShipmateRoundness);
+  Refine(figure, Joinery::kCoarseBeyondMetres, sculpt(Detail::fine, 1));
+  Refine(figure, kPortraitWithinMetres, sculpt(Detail::closeUp, 1));
+  Refine(figure, kShipmateWithinMetres, sculpt(Detail::closeUp, kShipmateRoundness));
   return figure;
 }
 
@@ -432,7 +436,22 @@ float Lamplight(Vec3 point, Vec3 normal, Vec2 lamp) {
   return light;
 }
 
-/// The second material is for the shade that people stand in when they are near.
+/// Their clothes have no pattern, so that the place on it is free for the light on them.
+void Illuminate(Mesh& people, Vec2 lamp) {
+  for (size_t i = 0; i < people.uv.size(); ++i)
+    people.uv[i] = Vec2(Lamplight(people.vertices[i], people.normals[i], lamp), 0);
+}
+
+/// The shade that people stand in, for a material of its own.
+void AddShades(MeshBuilder& crowd, const std::vector<Vec3>& places) {
+  crowd.submesh = 1;
+  for (const Vec3& foot : places) {
+    const Vec3 middle = foot + kUp * 0.03f, along = kRight * 0.8f, across = kForward * 0.8f;
+    crowd.Paint(kWhite).Quad(middle - along - across, middle - along + across, middle + along + across,
+                             middle + along - across);
+  }
+}
+
 std::shared_ptr<Mesh> Crowd(Detail detail, float roundness, int count, Vec2 reach, int seed, Vec2 lamp) {
   constexpr float kTalkingMetres = 1.2f;
   RandomStream random(seed);
@@ -457,18 +476,8 @@ std::shared_ptr<Mesh> Crowd(Detail detail, float roundness, int count, Vec2 reac
     crowd.Append(*Sculptor(detail, clothes, roundness).Figure(pose).Enliven(i).Build(),
                  Compose(place, Euler(0, heading, 0), Vec3(1.05f)));
   }
-  // Their clothes have no pattern, so that the place on it is free for this.
-  Mesh& people = crowd.Draft();
-  for (size_t i = 0; i < people.uv.size(); ++i)
-    people.uv[i] = Vec2(Lamplight(people.vertices[i], people.normals[i], lamp), 0);
-  if (detail == Detail::closeUp) {
-    crowd.submesh = 1;
-    for (const Vec3& foot : places) {
-      const Vec3 middle = foot + kUp * 0.03f, along = kRight * 0.8f, across = kForward * 0.8f;
-      crowd.Paint(kWhite).Quad(middle - along - across, middle - along + across, middle + along + across,
-                               middle + along - across);
-    }
-  }
+  Illuminate(crowd.Draft(), lamp);
+  if (detail == Detail::closeUp) AddShades(crowd, places);
   return crowd.Build();
 }
 
@@ -477,17 +486,13 @@ const MeshGenerator townsfolk("townsfolk", [](std::string_view arguments) {
   constexpr float kSpecksBeyondMetres = 50, kAmongThemMetres = 14;
   std::array<float, 6> plan{};
   Reflection::ReadList(plan, arguments, nullptr);
-  std::shared_ptr<Mesh> crowd;
-  const auto refine = [&](float beyond, Detail detail, float roundness) {
-    const std::shared_ptr<Mesh> finer =
-        Crowd(detail, roundness, int(plan[0]), {plan[1], plan[2]}, int(plan[3]), {plan[4], plan[5]});
-    finer->coarse = std::exchange(crowd, finer);
-    finer->coarseDistance = beyond;
+  const auto gather = [&](Detail detail, float roundness) {
+    return Crowd(detail, roundness, int(plan[0]), {plan[1], plan[2]}, int(plan[3]), {plan[4], plan[5]});
   };
-  refine(0, Detail::coarse, 1);
-  refine(kSpecksBeyondMetres, Detail::fine, 1);
-  refine(kPortraitWithinMetres, Detail::closeUp, 1);
-  refine(kAmongThemMetres, Detail::closeUp, kShipmateRoundness);
+  std::shared_ptr<Mesh> crowd = gather(Detail::coarse, 1);
+  Refine(crowd, kSpecksBeyondMetres, gather(Detail::fine, 1));
+  Refine(crowd, kPortraitWithinMetres, gather(Detail::closeUp, 1));
+  Refine(crowd, kAmongThemMetres, gather(Detail::closeUp, kShipmateRoundness));
   return crowd;
 });
 

@@ -9,14 +9,12 @@ namespace {
 constexpr float kFooting = 3;
 constexpr float kStorey = 3.8f;
 constexpr float kBay = 3.4f;
-constexpr Color kThatch = Finish(0xB99B5C, Surface::planks);
 constexpr Color kSlate = Finish(0x5E6E7A, Surface::tiles);
 constexpr Color kBrick = Finish(0xA85A3E, Surface::stone);
 constexpr Color kCanvas = Finish(0xFBF3DC);
 constexpr Color kFreshWood = Finish(0xDDB57A);
 constexpr Color kCask = Finish(0x94622F);
 constexpr Color kCopper = Finish(0xD0773A);
-constexpr Color kGilt = Finish(0xE2B84E);
 constexpr Color kRed = Finish(0xB8352A);
 constexpr Color kGreen = Finish(0x2E7D64);
 constexpr Color kBlue = Finish(0x2F5F8F);

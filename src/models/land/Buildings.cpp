@@ -6,8 +6,6 @@ using namespace Masonry;
 namespace {
 
 constexpr float kQuarters[] = {0, 90, 180, 270};
-constexpr Color kGilt = Finish(0xE2B84E);
-constexpr Color kThatch = Finish(0xB99B5C, Surface::planks);
 
 void Crucifix(MeshBuilder& b, Vec3 foot) {
   b.Paint(kGilt).Box(foot + kUp * 1.3f, {0.28f, 2.6f, 0.28f}).Box(foot + kUp * 1.8f, {1.4f, 0.28f, 0.28f});

@@ -18,7 +18,9 @@ inline constexpr Color kLimestone = Finish(0xCDBB98, Surface::stone);
 inline constexpr Color kDressedStone = Finish(0xE6D8B8, Surface::plaster);
 inline constexpr Color kDeal = Finish(0xA37F55, Surface::planks);
 inline constexpr Color kTimber = Finish(0x573B26, Surface::planks);
+inline constexpr Color kThatch = Finish(0xB99B5C, Surface::planks);
 inline constexpr Color kIron = Finish(0x2A2A2C);
+inline constexpr Color kGilt = Finish(0xE2B84E);
 inline constexpr Color kShadow = Finish(0x30261F);
 inline constexpr Color kGlass = Finish(0x26323C, Surface::glass);
 

@@ -196,7 +196,7 @@ void Jetty(MeshBuilder& b, int design) {
 void Flagstaff(MeshBuilder& b, int height) {
   Block(b, kZero, {2.4f, 1.2f, 2.4f}, kLimestone);
   b.Paint(kCanvas).Tube(kZero, kUp * float(height), 0.3f, 0.14f, 5, false);
-  b.Paint(Finish(0xE2B84E)).Sphere(kUp * float(height), Vec3(0.4f), 6);
+  b.Paint(kGilt).Sphere(kUp * float(height), Vec3(0.4f), 6);
 }
 
 /// The mark of a race, in the paint of its number, with a lantern for the night.

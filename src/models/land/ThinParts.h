@@ -1,0 +1,10 @@
+#pragma once
+
+class Mesh;
+
+namespace Masonry {
+
+/// Levels of detail for a mesh that is complete, without the parts that are thinner than a pixel from so far away.
+void AddCoarse(Mesh& mesh);
+
+}  // namespace Masonry

@@ -3,6 +3,7 @@
 #include "engine/render/Text.h"
 #include "frame/config/GameConfig.h"
 #include "frame/platform/Platform.h"
+#include "harbour/NodeTree.h"
 #include "harbour/ScreenHelpers.h"
 #include "harbour/shipyard/Ship_UI_UpgradeButton.h"
 #include "state/Player.h"
@@ -31,15 +32,7 @@ std::string Description(eUpgrade id) {
 
 std::string Ship_UI_Upgrades::NameOf(eUpgrade id) { return Trl::Get(fmt::format("tUpgrade{}", int(id))); }
 
-void Ship_UI_Upgrades::Verify() const {
-  const auto nodes = buttons->GetAllInChildren<Ship_UI_UpgradeButton>(true);
-  for (const eUpgrade upgrade : EnumValues<eUpgrade>()) {
-    if (upgrade == eUpgrade::none) continue;
-    for (const char* text : {"tUpgrade", "tUpgradeD"}) UI::VerifyKey(*this, fmt::format("{}{}", text, int(upgrade)));
-    if (std::ranges::count(nodes, upgrade, &Ship_UI_UpgradeButton::id) != 1)
-      ReportProblem("needs one node for the upgrade " + EnumName(upgrade));
-  }
-}
+void Ship_UI_Upgrades::Verify() const { VerifyTree<Ship_UI_UpgradeButton>(*this, *buttons, "tUpgrade"); }
 
 void Ship_UI_Upgrades::OnEnabled() {
   m = SelectedManifest();
@@ -89,13 +82,8 @@ std::string Ship_UI_Upgrades::Terms() const {
 
 bool Ship_UI_Upgrades::CanFit() const { return m && !m->upgrade.Has(uid) && m->upgrade.Has(uprevious); }
 
-bool Ship_UI_Upgrades::CanRemove() const { return m && m->upgrade.Has(uid) && !IsAnyDescendantUpgraded(uid); }
-
-bool Ship_UI_Upgrades::IsAnyDescendantUpgraded(eUpgrade id) const {
-  const auto nodes = buttons->GetAllInChildren<Ship_UI_UpgradeButton>(true);
-  return std::any_of(nodes.begin(), nodes.end(), [&](const Ship_UI_UpgradeButton* node) {
-    return node->previous == id && m->upgrade.Has(node->id);
-  });
+bool Ship_UI_Upgrades::CanRemove() const {
+  return m && m->upgrade.Has(uid) && !IsAnyDescendantUpgraded<Ship_UI_UpgradeButton>(*buttons, uid, m->upgrade);
 }
 
 void Ship_UI_Upgrades::DoUpdate(bool forFree) {

@@ -36,7 +36,6 @@ private:
   void OnEnabled() override;
   bool CanFit() const;
   bool CanRemove() const;
-  bool IsAnyDescendantUpgraded(eUpgrade id) const;
   void DoUpdate(bool forFree);
   void UpdateText();
   void UpdateDescription();

@@ -1,6 +1,7 @@
 #include "harbour/skills/Ship_UI_Skills.h"
 
 #include "engine/render/Text.h"
+#include "harbour/NodeTree.h"
 #include "harbour/skills/Ship_UI_SkillButton.h"
 #include "state/Player.h"
 #include "ui/UI.h"
@@ -24,23 +25,15 @@ void MoveBoughtPoint(bool intoSkill) {
   const eSpecial from = intoSkill ? eSpecial::boughtSkillPoints : eSpecial::boughtSkills;
   const eSpecial to = intoSkill ? eSpecial::boughtSkills : eSpecial::boughtSkillPoints;
   if (!Player::special.Has(from)) return;
-  Player::special.SetVal(from, Player::special.GetVal(from) - 1);
-  Player::special.SetVal(to, Player::special.GetVal(to) + 1);
+  Player::special.Add(from, -1);
+  Player::special.Add(to, 1);
 }
 
 }  // namespace
 
 std::string Ship_UI_Skills::NameOf(eSkill id) { return Trl::Get(fmt::format("tSkill{}", int(id))); }
 
-void Ship_UI_Skills::Verify() const {
-  const auto nodes = buttons->GetAllInChildren<Ship_UI_SkillButton>(true);
-  for (const eSkill skill : EnumValues<eSkill>()) {
-    if (skill == eSkill::none) continue;
-    for (const char* text : {"tSkill", "tSkillD"}) UI::VerifyKey(*this, fmt::format("{}{}", text, int(skill)));
-    if (std::ranges::count(nodes, skill, &Ship_UI_SkillButton::id) != 1)
-      ReportProblem("needs one node for the skill " + EnumName(skill));
-  }
-}
+void Ship_UI_Skills::Verify() const { VerifyTree<Ship_UI_SkillButton>(*this, *buttons, "tSkill"); }
 
 void Ship_UI_Skills::ShowTree() {
   descriptionWindow->SetActive(false);
@@ -76,10 +69,8 @@ void Ship_UI_Skills::UpdateDescription() {
 }
 
 bool Ship_UI_Skills::CanGiveUp() const {
-  const auto nodes = buttons->GetAllInChildren<Ship_UI_SkillButton>(true);
-  return Player::upgrade.Has(shown->id) && std::none_of(nodes.begin(), nodes.end(), [&](const auto* node) {
-           return node->previous == shown->id && Player::upgrade.Has(node->id);
-         });
+  return Player::upgrade.Has(shown->id) &&
+         !IsAnyDescendantUpgraded<Ship_UI_SkillButton>(*buttons, shown->id, Player::upgrade);
 }
 
 void Ship_UI_Skills::UpgradeNow() {

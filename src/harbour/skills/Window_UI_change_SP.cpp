@@ -22,8 +22,7 @@ bool SpendPoints(int points, bool forGold = false) {
   const int earned = Player::GetEarnedSkillPoints();
   const int bought = Player::GetSkillPoints() - earned;
   const int boughtSpent = forGold ? std::max(points - earned, 0) : std::min(points, bought);
-  Player::special.SetVal(eSpecial::boughtSkillPoints,
-                         Player::special.GetVal(eSpecial::boughtSkillPoints) - boughtSpent);
+  Player::special.Add(eSpecial::boughtSkillPoints, -boughtSpent);
   Player::AddSkillPoints(-points);
   return true;
 }

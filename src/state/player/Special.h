@@ -14,6 +14,7 @@ public:
 
   int GetVal(eSpecial which) const { return u.at(static_cast<size_t>(which)); }
   void SetVal(eSpecial which, int value) { u.at(static_cast<size_t>(which)) = value; }
+  void Add(eSpecial which, int amount) { SetVal(which, GetVal(which) + amount); }
   bool Has(eSpecial which) const { return which != eSpecial::num && GetVal(which) > 0; }
 
   int GetRepairKitCount() const { return GetVal(eSpecial::repairKit); }

@@ -42,10 +42,6 @@ void Unpack(const Pack& pack, const std::string& entry) {
   Player::PurchaseRubies(pack.rubies);
 }
 
-void NoteBoughtSkillPoints(int points) {
-  Player::special.SetVal(eSpecial::boughtSkillPoints, Player::special.GetVal(eSpecial::boughtSkillPoints) + points);
-}
-
 /// Null for a product that is no unlock.
 const Unlock* UnlockOf(std::string_view sku) {
   for (const Unlock& unlock : kUnlocks) {
@@ -92,7 +88,8 @@ bool GameIAPShop_Callbacks::OnPurchasedItem(const IAPShopItem& item, const std::
   const std::string entry = LogEntry(item, purchaseInfo);
   const int points = Player::GetSkillPoints();
   const bool granted = item.purchaseItemCallback && item.purchaseItemCallback(item, entry);
-  if (Platform::inappsForGold && purchaseInfo == "BUY") NoteBoughtSkillPoints(Player::GetSkillPoints() - points);
+  if (Platform::inappsForGold && purchaseInfo == "BUY")
+    Player::special.Add(eSpecial::boughtSkillPoints, Player::GetSkillPoints() - points);
   if (granted && addToPurchaseLog) Player::AddInAppPurchaseLog(entry);
   Player::IsInMultiplayerMode() ? Player::AfterTransationInMultiplayerShop()
                                 : Player::SaveImmediatelyAfterImportantChange();

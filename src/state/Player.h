@@ -289,8 +289,6 @@ public:
   // ---- Questions about the fleet (PlayerFleetQueries) ----
 
   static int GetMaxFleetSize();
-  /// As advice to the player; empty when he has them all.
-  static std::string SkillsForMoreShips();
   static int GetNumberOfShipsReadyToSail();
   static int GetNumberOfManifestsInThisArea();
   static int GetNumberOfManifestsForShop();

@@ -2,13 +2,13 @@
 
 #include "engine/render/Text.h"
 #include "harbour/ScreenHelpers.h"
+#include "harbour/fleet/FleetLimit.h"
 #include "harbour/shipyard/ShipFigures.h"
 #include "models/ships/ShipProfile.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/UI.h"
-#include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 
@@ -38,13 +38,6 @@ int DrawType(int offer, int previousType) {
 
 }  // namespace
 
-std::string Ship_UI_BuyShip::FleetText() {
-  const int sailing = Player::GetNumberOfShipsReadyToSail(), allowed = Player::GetMaxFleetSize();
-  if (allowed > Player::fleetSizeMax) return "";
-  if (sailing < allowed) return Trl::GetFormat("tDealerFleet", sailing, allowed);
-  return Trl::GetFormat("tDealerFleetFull", allowed) + " " + Player::SkillsForMoreShips();
-}
-
 void Ship_UI_BuyShip::OnEnabled() {
   if (lastArea != Player::area) GenerateShips();
   UpdateDescriptions();
@@ -61,7 +54,7 @@ void Ship_UI_BuyShip::GenerateShips() {
 }
 
 void Ship_UI_BuyShip::UpdateDescriptions() {
-  UI::SetText(textFleet, FleetText());
+  UI::SetText(textFleet, FleetLimit::ForBuyer());
   for (size_t k = 0; k < kOffers; ++k) {
     shipSlot[k]->SetActive(m[k] != nullptr);
     if (!m[k]) continue;

@@ -21,8 +21,6 @@ public:
   Ref<Object> buttonOpenWindow;  ///< Goes when he is sold out.
 
   void OnBuyShip(int idx);
-  /// Whether another ship could put to sea with the player, wherever he may buy one.
-  static std::string FleetText();
 
 private:
   void OnEnabled() override;

@@ -3,7 +3,7 @@
 #include "engine/render/Text.h"
 #include "frame/config/GameConfig.h"
 #include "harbour/ScreenHelpers.h"
-#include "harbour/shipyard/Ship_UI_BuyShip.h"
+#include "harbour/fleet/FleetLimit.h"
 #include "state/Player.h"
 #include "state/bases/BData.h"
 #include "state/fleet/Manifest.h"
@@ -52,9 +52,9 @@ void ReadSetting(std::string_view key, float& value) {
 
 void Window_ShipPlans::FillRows() {
   RemoveButtons();
-  UI::SetText(descriptionText, Str::Join({Trl::Get("tShipPlansDescription"), Trl::Get("tShipPlansDescription2"),
-                                          Ship_UI_BuyShip::FleetText()},
-                                         "\n"));
+  UI::SetText(
+      descriptionText,
+      Str::Join({Trl::Get("tShipPlansDescription"), Trl::Get("tShipPlansDescription2"), FleetLimit::ForBuyer()}, "\n"));
   for (const Ref<Text>& column : {nameText, shipsText, crewText, hullText, cannonText, cargoText}) column->text.clear();
 
   const std::vector<int>& plans = Player::GetShipPlans();

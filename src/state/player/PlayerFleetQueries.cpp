@@ -6,7 +6,6 @@
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/settings/MUI_data.h"
-#include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 
@@ -64,12 +63,6 @@ int Player::GetMaxFleetSize() {
   if (special.GetGameRulesVersion() <= 0) return kUnlimitedFleet;
   if (upgrade.Has(eSkill::fleetSize4)) return fleetSizeMax;
   return upgrade.Has(eSkill::fleetSize3) ? 3 : 2;
-}
-
-std::string Player::SkillsForMoreShips() {
-  if (GetMaxFleetSize() >= fleetSizeMax) return "";
-  const auto nameOf = [](eSkill skill) { return Trl::Get(fmt::format("tSkill{}", int(skill))); };
-  return Trl::GetFormat("tFleetSizeInfo2", nameOf(eSkill::fleetSize3), nameOf(eSkill::fleetSize4));
 }
 
 int Player::GetNumberOfShipsReadyToSail() { return int(GetShipsManifestsReadyToSail().size()); }

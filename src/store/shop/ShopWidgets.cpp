@@ -1,8 +1,8 @@
 #include "store/shop/ShopWidgets.h"
 
 #include "engine/render/Text.h"
+#include "harbour/fleet/FleetLimit.h"
 #include "harbour/fleet/Ship_Info.h"
-#include "harbour/shipyard/Ship_UI_BuyShip.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
@@ -28,7 +28,7 @@ void IAPItemDescriptionShip::ShowFigures(const IAPShopItem& ship) const {
   const ShipDataElement* type = ShipData::Find(ship.customValInt1);
   if (!type) return Log::Error("IAP: Not found ship {} description {}", ship.customValInt1, ship.sku);
   const ManifestPtr item = Manifest::NewShip(type->id);
-  UI::SetText(fleet, Player::IsInBaseOrTown() ? Ship_UI_BuyShip::FleetText() : "");
+  UI::SetText(fleet, Player::IsInBaseOrTown() ? FleetLimit::ForBuyer() : "");
   UI::SetText(sails, Ship_Info::SailTextNum(*item));
   UI::SetText(hull, Ship_Info::HullTextNum(*item));
   UI::SetText(cargo, Ship_Info::CargoTextNum(*item, false));

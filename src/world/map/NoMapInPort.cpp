@@ -1,6 +1,7 @@
 #include "world/map/NoMapInPort.h"
 
 #include "engine/render/Text.h"
+#include "harbour/fleet/FleetLimit.h"
 #include "state/Player.h"
 #include "ui/UI.h"
 #include "ui/text/Trl.h"
@@ -27,6 +28,6 @@ void NoMapInPort::Explain(int shipsReady, int shipsAllowed) const {
     return;
   }
   UI::SetText(text, Trl::GetFormat("tMissionNoMapPort", shipsAllowed));
-  const std::string wayOut = Player::SkillsForMoreShips();
+  const std::string wayOut = FleetLimit::WayToMore();
   UI::SetText(text2, Trl::Get("tFleetSizeInfo1") + (wayOut.empty() ? "" : "\n\n" + wayOut));
 }

@@ -1,8 +1,6 @@
 // How the globe is laid flat. The chart, the open world and the bake of their coastlines all measure by this.
 #pragma once
 
-#include <algorithm>
-
 namespace ChartProjection {
 
 /// In degrees, on the chart or on the coast texture, as its name says; x runs east and y north.
@@ -43,12 +41,6 @@ constexpr Point ToChart(Point degrees) {
 
 constexpr float ToLatitude(float chartNorth) {
   return kNewOrleans.degrees.y + chartNorth / (kTextureUnits * kUvPerDegree.y);
-}
-
-/// The nearest point of the sheet that is no closer to its edge than the margin.
-constexpr Point OntoSheet(Point chart, float margin = 0) {
-  return {std::clamp(chart.x, kSheetMin.x + margin, kSheetMax.x - margin),
-          std::clamp(chart.y, kSheetMin.y + margin, kSheetMax.y - margin)};
 }
 
 }  // namespace ChartProjection

@@ -14,7 +14,6 @@
 #include "ui/scroll/MUI_Scroll.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
-#include "world/chart/ChartProjection.h"
 #include "world/chart/PlaceTable.h"
 #include "world/map/DescriptionWindow.h"
 #include "world/map/MapLabels.h"
@@ -144,9 +143,7 @@ void Map::FillMap() {
   for (Location* place : locations) place->UpdateOnEnable();
 
   Location* requested = std::exchange(centerOnLocationAfterOpen, nullptr);
-  const Vec2 fleet = PlayerChartPos();
-  const ChartProjection::Point onSheet = ChartProjection::OntoSheet({fleet.x, fleet.y});
-  const Vec2 marker = Vec2(onSheet.x, onSheet.y) + (Player::openWorld ? Vec2() : kBesideBadge);
+  const Vec2 marker = OntoSheet(PlayerChartPos()) + (Player::openWorld ? Vec2() : kBesideBadge);
   myShipIcon->SetLocalPosition(Vec3(marker, myShipIcon->LocalPosition().z));
   StartTask(ScrollInit(requested ? requested : PlaceOfInterest()));
 

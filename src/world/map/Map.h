@@ -105,6 +105,8 @@ public:
   /// Of any kind, shown or not.
   static Location* FindNearestLocationToPlayerPosition(float rangeInMiles);
   static Location* FindNearestAvailableTownOrBaseToPlayerPosition();
+  /// The nearest point of the sheet that is no closer to its edge than the margin.
+  static Vec2 OntoSheet(Vec2 point, float margin = 0);
   /// The way back for a fleet in the open world that is about to sail off the chart, else zero.
   static Vec3 WayBackOntoChart();
 

@@ -102,11 +102,16 @@ Vec2 Map::PlayerChartPos() {
 
 float Map::GetPlayerLatitude() { return ChartProjection::ToLatitude(PlayerChartPos().y); }
 
+Vec2 Map::OntoSheet(Vec2 point, float margin) {
+  using namespace ChartProjection;
+  return {Clamp(point.x, kSheetMin.x + margin, kSheetMax.x - margin),
+          Clamp(point.y, kSheetMin.y + margin, kSheetMax.y - margin)};
+}
+
 Vec3 Map::WayBackOntoChart() {
   constexpr float kMargin = 20 / ChartProjection::mileMul;
-  const Vec2 fleet = PlayerChartPos();
-  const ChartProjection::Point back = ChartProjection::OntoSheet({fleet.x, fleet.y}, kMargin);
-  return Normalize(Vec3(back.x - fleet.x, 0, back.y - fleet.y));
+  const Vec2 way = OntoSheet(PlayerChartPos(), kMargin) - PlayerChartPos();
+  return Normalize(Vec3(way.x, 0, way.y));
 }
 
 Location* Map::FindNearestLocationToPlayerPosition(float rangeInMiles) {

@@ -4,7 +4,7 @@
 #include "engine/render/Screen.h"
 #include "engine/render/Texture.h"
 #include "ui/widgets/MUI_Fade.h"
-#include "world/chart/ChartProjection.h"
+#include "world/map/Map.h"
 
 COMPONENT(VoyageChart, FIELDS(eye, dash, ship, cross));
 
@@ -27,9 +27,7 @@ void VoyageChart::Unroll(Vec2 from, std::optional<Vec2> to) {
   const float view = std::max(kLeastView, 0.75f * Distance(from, lastGoal));
   const Vec2 middle = (from + lastGoal) / 2.0f;
   // Off the coast of Brazil the sheet ends, and beside it is only the table.
-  const auto inside = [&](float reach) {
-    return ChartProjection::OntoSheet({middle.x, middle.y}, std::min(reach, kWidestMargin));
-  };
+  const auto inside = [&](float reach) { return Map::OntoSheet(middle, std::min(reach, kWidestMargin)); };
   const float breadth = view * Screen::Size().x / Screen::Size().y;
   chart.eye->object->SetLocalPosition({inside(breadth).x, inside(view).y, chart.eye->object->LocalPosition().z});
   chart.eye->object->SetLocalScale({view, view, 1});

@@ -156,7 +156,6 @@ void PacketsTest::HearDamage() {
   match->totalReceivedDamage_crew = 0;
   HearAgain(eMsg_SetReceivedOnPauseDamage);
   EXPECT_EQ(match->totalReceivedDamage_crew, 5);
-  Captain(1).startTimeOutsideAllowedArea = DateTime::UtcNow();
   all.insert(eMsg_SetOutsideAllowedArea);  // One number.
 }
 

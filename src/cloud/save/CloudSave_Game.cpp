@@ -93,7 +93,7 @@ void CloudSave_Game::ReleaseSave() {
 }
 
 bool CloudSave_Game::CanReceiveDeliveries() const {
-  return CareerOwner::IsLoggedIn() && !CareerOwner::HasRival() && !Player::IsInMultiplayerMode() &&
+  return CareerOwner::SharesCloud() && !Player::IsInMultiplayerMode() &&
          (!ShipControl::Instance() || Player::IsInBaseOrTown());
 }
 

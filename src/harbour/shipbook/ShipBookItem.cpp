@@ -8,10 +8,9 @@
 namespace {
 
 constexpr int kWithdrawnType = 881;
-constexpr int kDutchFlute = 1701;  ///< An ordinary merchantman that the store sells too.
 
 eShipPurpose PurposeIn(eShipPurpose list, const ShipDataElement& row) {
-  return row.id == kDutchFlute && list != eShipPurpose::civil ? eShipPurpose::premium : row.purpose;
+  return row.id == ShipData::dutchFlute && list != eShipPurpose::civil ? eShipPurpose::premium : row.purpose;
 }
 
 /// Two classes with late numbers are shown among ships of their own size.

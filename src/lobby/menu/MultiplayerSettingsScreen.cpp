@@ -2,7 +2,6 @@
 
 #include "cloud/account/CloudSave_UserSession.h"
 #include "engine/render/Text.h"
-#include "engine/services/Prefs.h"
 #include "frame/components/CloudSave_Checkbox.h"
 #include "frame/config/GameConfig.h"
 #include "lobby/menu/Choices.h"
@@ -25,8 +24,6 @@ COMPONENT(MultiplayerSettingsScreen, BASE(MultiplayerScreen),
           MESSAGES(OnChangePlayerName, OnScrollServer, OnSwitchUseSelectedShips, OnResetBannedPlayers));
 
 namespace {
-
-constexpr const char* kFixedServerKey = "MultiFixedServer";
 
 /// The regions' codes, after the empty one that stands for the best.
 std::vector<std::string> Servers() {
@@ -95,9 +92,7 @@ void MultiplayerSettingsScreen::ShowServer() {
 }
 
 void MultiplayerSettingsScreen::OnScrollServer(int dir) {
-  const std::string server = StepChoice(Servers(), TMGNet::GetFixedServer(), dir);
-  server.empty() ? Prefs::DeleteKey(kFixedServerKey) : Prefs::SetString(kFixedServerKey, server);
-  Prefs::Save();
+  TMGNet::SetFixedServer(StepChoice(Servers(), TMGNet::GetFixedServer(), dir));
   ShowServer();
 }
 

@@ -86,11 +86,11 @@ Task Mission_Multiplayer::IdleVictory() {
     if (!MultiplayerGame::instance) continue;
     if (!timeLimitStart && HasClock(Match()) && Match().IsGameStartedCanSail()) timeLimitStart = DateTime::UtcNow();
     if (!CanCheckVictoryConditions() || delayedCallVictory) continue;
-    TellOfLostConnection();
     if (MatchRules::IsCutOff(Match())) {
       Match().OnPlayerDraw(Match().localPlayerNum);
       continue;
     }
+    TellOfLostConnection();
     StartCheckOfMode();
     if (!delayedCallVictory) CheckTimeLimitOver();
   }
@@ -98,8 +98,7 @@ Task Mission_Multiplayer::IdleVictory() {
 
 /// Against the computer he fights on, alone. Otherwise the result tells him.
 void Mission_Multiplayer::TellOfLostConnection() {
-  if (!Match().disconnectedFromServer || !MatchRules::IsAgainstComputer(Match()) || MatchRules::IsCutOff(Match()))
-    return;
+  if (!Match().disconnectedFromServer || !MatchRules::IsAgainstComputer(Match())) return;
   if (std::exchange(toldOfLostConnection, true) || Match().IsLocalPlayerVictoryDefeatOrDraw()) return;
   Mission_UI::MessageBox("tNetDisconnectedFightOn");
 }

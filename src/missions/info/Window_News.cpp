@@ -13,11 +13,10 @@ COMPONENT(Window_News, FIELDS(text), MESSAGES(AddDay));
 
 namespace {
 
-constexpr int kFirstYear = 1768;
 constexpr int kMastheads = 5;
 
 std::string LatestEvent() {
-  for (int months = GameDate::year * 12 + GameDate::month - 1; months >= kFirstYear * 12; --months) {
+  for (int months = GameDate::year * 12 + GameDate::month - 1; months >= GameDate::firstYear * 12; --months) {
     const std::string key = fmt::format("tEvent_{}_{}", months / 12, months % 12 + 1);
     if (Trl::Has(key)) return Trl::Get(key);
   }

@@ -5,6 +5,7 @@
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
 #include "ships/eAI.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
@@ -18,7 +19,6 @@ namespace {
 
 constexpr float kAmbushMetres = 150;
 constexpr float kEscortedMetres = 200;
-constexpr float kScuttlingDamage = 10000;
 constexpr int kLostMerchantReputation = -5;
 
 /// One of the enemy is upon the player at once; the rest have yet to come up.
@@ -61,7 +61,7 @@ Task Mission_MeetPirates::JobEscort() {
   const ManifestPtr papers = merchant->manifest;
   do {
     co_await Seconds(1);
-    if (merchant && merchant->party != job.party) merchant->HitHull(kScuttlingDamage, eParty::player, false);
+    if (merchant && merchant->party != job.party) merchant->HitHull(ShipRules::kFatalDamage, eParty::player, false);
   } while (papers->GetHull() > 0 && papers->GetHullLeft() > 0);
 
   Player::AddReputation(kLostMerchantReputation, job.party);

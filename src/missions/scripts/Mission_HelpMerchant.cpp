@@ -15,7 +15,6 @@ COMPONENT(Mission_HelpMerchant);
 
 namespace {
 
-constexpr int kSettlingFrames = 50;
 constexpr float kOpeningSeconds = 10;
 constexpr float kCheckSeconds = 1.23f;
 constexpr float kHailingMetres = 120;
@@ -25,7 +24,7 @@ bool NoPirateLeft() { return ShipsManager::GetNumberShipsOfPartyRange(eParty::pi
 }  // namespace
 
 Task Mission_HelpMerchant::Idle() {
-  co_await Frames(kSettlingFrames);
+  co_await Frames(Referee::kSettlingFrames);
   FindMerchant();
   co_await Referee::Watch(kOpeningSeconds, NoPirateLeft);
   do {

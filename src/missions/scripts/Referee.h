@@ -16,6 +16,9 @@ using Test = bool (*)();
 inline constexpr float kSeaRoom = 60;
 inline constexpr float kCloseRoom = 40;
 
+/// Frames until the ships of a scene lie at their places.
+inline constexpr int kSettlingFrames = 50;
+
 // Waiting.
 
 Task UntilHudShows();

@@ -24,7 +24,6 @@ COMPONENT(Mission_ProtectTown);
 
 namespace {
 
-constexpr int kSettlingFrames = 50;
 constexpr float kCheckSeconds = 1.35f;
 /// Lets the player watch the last ship go down.
 constexpr float kAftermathSeconds = 5;
@@ -72,7 +71,7 @@ Fort* FindFort() {
 }  // namespace
 
 Task Mission_AttackTown::Idle() {
-  co_await Frames(kSettlingFrames);
+  co_await Frames(Referee::kSettlingFrames);
   PlanWaves();
   co_await Seconds(1);
 
@@ -113,7 +112,7 @@ Task Mission_ProtectTown::Idle() {
   StartTask(OtherShip());
   co_await NextFrame();
   Radar_on_sea::showFort = false;
-  co_await Frames(kSettlingFrames);
+  co_await Frames(Referee::kSettlingFrames);
   co_await Seconds(1);
   co_await Referee::Until(Referee::NoEnemyInArea, kCheckSeconds);
   co_await MissionEnd();

@@ -17,9 +17,7 @@ COMPONENT(Mission_MapDefeat, FIELDS(reportsDefeat, closesMap));
 namespace {
 
 /// The chart stays closed while the ships of the scene appear.
-constexpr int kSettlingFrames = 50;
 constexpr float kSettlingSeconds = 4;
-
 constexpr float kNewsSeconds = 8;
 
 /// The nearest enemy wants no more of the fight.
@@ -47,7 +45,7 @@ Task Mission_ship::Idle() {
 Task Mission_MapDefeat::Idle() {
   co_await NextFrame();
   if (closesMap) Mission_UI::DisableMap();
-  co_await Frames(kSettlingFrames);
+  co_await Frames(Referee::kSettlingFrames);
   co_await Seconds(kSettlingSeconds);
 
   while (!IngameUI::IsVisible() || ShipControl::HasShips()) {

@@ -107,6 +107,7 @@ public:
   bool IsDisconnecting() const { return disconnecting; }
   /// The player's own choice, forgotten once it is no longer on offer.
   static std::string GetFixedServer();
+  static void SetFixedServer(const std::string& region);
   static std::string GetCurrentBestServer();
   static std::string GetPrimaryServer();
   static std::string GetSecondaryServer();

@@ -62,6 +62,11 @@ std::string TMGNet::GetFixedServer() {
   return "";
 }
 
+void TMGNet::SetFixedServer(const std::string& region) {
+  region.empty() ? Prefs::DeleteKey(kFixedServerKey) : Prefs::SetString(kFixedServerKey, region);
+  Prefs::Save();
+}
+
 std::string TMGNet::GetCurrentBestServer() { return Str::Split(RoomsClient::BestRegionSummary(), ';').front(); }
 
 std::string TMGNet::GetPrimaryServer() {

@@ -10,6 +10,7 @@
 #include "store/ads/AdsManager.h"
 #include "store/shop/GameIAPShop.h"
 #include "store/shop/GameIAPShop_Callbacks.h"
+#include "store/shop/Promotions.h"
 #include "ui/UI.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
@@ -24,8 +25,6 @@ constexpr float kPollSeconds = 1;
 constexpr float kBonusOfferSeconds = 60;
 constexpr float kBonusWindowDelay = 2;
 constexpr int kFirstTaskWithOffers = 8;
-/// The bonus that is any second product, rather than a particular one.
-constexpr std::string_view kAnyProduct = "*";
 
 void AnnounceGold(int gold) {
   Mission_UI::MessageBoxNoTranslate(Trl::GetFormat("tMessageRewardForViewAdsReceived", gold));
@@ -34,9 +33,10 @@ void AnnounceGold(int gold) {
 
 std::string DescribeBonus(const GameIAPShop& shop) {
   const std::string sku = shop.GetFreeBonusItemSku();
-  std::string text = sku == kAnyProduct ? Trl::Get("tIAPGetBonusAnySecondItemMessage")
-                                        : Trl::GetFormat("tIAPGetFreeBonusItemMessage",
-                                                         Trl::Get("tName_" + GameIAPShop::GetSkuForTrl(sku)));
+  std::string text =
+      sku == FreeBonus::kAnyProduct
+          ? Trl::Get("tIAPGetBonusAnySecondItemMessage")
+          : Trl::GetFormat("tIAPGetFreeBonusItemMessage", Trl::Get("tName_" + GameIAPShop::GetSkuForTrl(sku)));
   if (shop.GetFreeBonusItemId() > 0) text += "\n" + Trl::Get("tIAPGetBonusOnlyOnePurchase");
   if (const eSpecial unlock = shop.GetFreeBonusItemSpecial(); unlock != eSpecial::num) {
     text += "\n" + Trl::Get("tIAPInfoSpecial_" + EnumName(unlock));
@@ -108,7 +108,7 @@ void Mission_UI::FillFreeBonusItem() {
   if (!iapShopScript || !iapShopScript->HaveFreeBonusItem()) return;
   UI::SetText(freeBonusItemText, DescribeBonus(*iapShopScript));
   const std::string sku = iapShopScript->GetFreeBonusItemSku();
-  if (sku == kAnyProduct) return UI::SetKey(freeBonusItemIconText, "tIAPGetBonusAnySecondItemInfo");
+  if (sku == FreeBonus::kAnyProduct) return UI::SetKey(freeBonusItemIconText, "tIAPGetBonusAnySecondItemInfo");
 
   Renderer* icon = freeBonusItemIcon ? freeBonusItemIcon->Get<Renderer>() : nullptr;
   const auto product = iapShopScript->gameCallbacks->FindIAPShopItemFromSku(sku);

@@ -28,7 +28,6 @@ namespace {
 constexpr int kVariantsPerClass = 100;
 constexpr int kFirstMilitaryVariant = 50;
 constexpr int kFirstPremiumVariant = 80;
-constexpr int kDutchFlute = 1701;  // A civil ship that the store sells too.
 constexpr int kCargoPerMissingGun = 15;
 constexpr int kHeaviestCountedHull = 200;
 constexpr int kRenamePrice = 5;
@@ -225,7 +224,7 @@ int ShipData::GetSailBefore72Rebalansing(const Manifest& item) {
 }
 
 bool ShipData::IsPremium(const Manifest& item, bool retDutchFlutePremium) {
-  const bool boughtFlute = retDutchFlutePremium && item.typeID == kDutchFlute && !item.inAppPurchaseInfo.empty();
+  const bool boughtFlute = retDutchFlutePremium && item.typeID == dutchFlute && !item.inAppPurchaseInfo.empty();
   return Find(item.typeID) && (PurposeOf(item.typeID) == eShipPurpose::premium || boughtFlute);
 }
 

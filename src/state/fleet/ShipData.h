@@ -13,6 +13,7 @@ public:
   /// The strength of each class, by eShipType.
   static constexpr std::array<int, kShipClasses> tier{-1, 1, 1, 2, 2, 2, 3, 3, 4, 4, 5, 5, 5, 3,
                                                       3,  3, 3, 3, 2, 4, 3, 3, 3, 3, 3, 3, 4, 5};
+  static constexpr int dutchFlute = 1701;  ///< An ordinary merchantman that the store sells too.
   static constexpr int tierMulti6Premium = 6;
   /// The score boards that follow those of the six tiers.
   static constexpr int tierScoreMultiRacing = 7;

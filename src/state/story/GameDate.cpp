@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr int kFirstYear = 1768;
 constexpr int kDaysBeforeCareer = 78;  // A career begins on 19 March.
 constexpr int kDaysPerMonth = 30;
 constexpr int kDaysPerYear = 360;
@@ -13,7 +12,7 @@ constexpr int kDaysPerYear = 360;
 
 void GameDate::Init() {
   const int days = std::max(Player::day + kDaysBeforeCareer, 0);
-  year = kFirstYear + days / kDaysPerYear;
+  year = firstYear + days / kDaysPerYear;
   month = days % kDaysPerYear / kDaysPerMonth + 1;
   day = days % kDaysPerMonth + 1;
 }

@@ -1,10 +1,11 @@
 #pragma once
 
-/// Today in the game's own calendar, which begins in 1768 and has twelve months of 30 days.
+/// Today in the game's own calendar, which has twelve months of 30 days.
 class GameDate {
 public:
   GameDate() = delete;
 
+  static constexpr int firstYear = 1768;
   static inline int year = 1789;
   static inline int month = 3;  ///< 1 to 12.
   static inline int day = 1;    ///< 1 to 30.

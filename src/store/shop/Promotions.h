@@ -6,7 +6,7 @@
 /// A product that follows a purchase for free.
 struct FreeBonus {
   static constexpr int kEveryPurchase = -1;
-  static constexpr std::string_view kAnyProduct = "*";
+  static constexpr std::string_view kAnyProduct = "*";  ///< Of his choice.
 
   /// The first of the lines "ID SKU [START END]" that applies at that time; one without a product when none does.
   static FreeBonus Choose(const std::vector<std::string>& lines, DateTime utcNow);

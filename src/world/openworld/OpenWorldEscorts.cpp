@@ -5,6 +5,7 @@
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
 #include "ships/eAI.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
@@ -19,7 +20,6 @@ COMPONENT(OpenWorldEscorts);
 namespace {
 
 constexpr float kSearchRadius = 200, kClearance = 40;  // Metres.
-constexpr float kScuttlingDamage = 10000;
 constexpr int kReputationLost = 5;
 
 Task UntilFleetIsAfloat() {
@@ -59,7 +59,7 @@ Task OpenWorldEscorts::JobEscort() {
   while (charge && charge->IsAlive()) {
     co_await Seconds(1);
     // One that has struck her flag is lost to her owners all the same.
-    if (charge && charge->party != party) charge->HitHull(kScuttlingDamage, Player::party, false);
+    if (charge && charge->party != party) charge->HitHull(ShipRules::kFatalDamage, Player::party, false);
   }
   Player::AddReputation(-kReputationLost, party);
   Player::job.Clear();

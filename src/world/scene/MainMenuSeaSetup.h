@@ -9,8 +9,8 @@ class SkyBuilder;
 class MainMenuSeaSetup : public Component {
 public:
   Ambient ambient;
-  bool ofTheHour =
-      false;          ///< Takes the light from the career's clock instead, and only the sun's bearing from `ambient`.
+  /// Takes the light from the career's clock instead, and only the sun's bearing from `ambient`.
+  bool ofTheHour = false;
   int cloudSeed = 0;  ///< The picture is composed: its clouds stand in the same places every time.
   Ref<SkyBuilder> sky;
   Ref<Renderer> sea, seaBottom, specular;

@@ -11,7 +11,6 @@ constexpr size_t kLargestFamily = 32;
 constexpr int kCottageRoofs = 3;  // The first of the family suit a house without storeys.
 
 // In metres, at scale 1.
-constexpr float kHalfWidth = 3.5f, kHalfDepth = 5;
 constexpr float kGroundFloorHeight = 3.5f, kStoreyHeight = 3;
 constexpr float kGroundSill = 0.9f, kUpperSill = 0.8f;
 

@@ -2,13 +2,15 @@
 
 #include "engine/Engine.h"
 
-/// A town house, put together at random from a kit of walls, doors, windows, balconies and roofs. At scale 1 it is
-/// 7 wide and 10 deep. It must stand unrotated while it builds, and builds only once.
+/// A town house, put together at random from a kit of walls, doors, windows, balconies and roofs. It must stand
+/// unrotated while it builds, and builds only once.
 class HouseGenerator : public Component {
 public:
   using Meshes = std::vector<std::shared_ptr<Mesh>>;
   /// The bits of `side`.
   static constexpr int kFront = 1, kRightSide = 2, kBack = 4, kLeftSide = 8;
+  /// In metres, at scale 1.
+  static constexpr float kHalfWidth = 3.5f, kHalfDepth = 5;
 
   Ref<Object> block, blockBase, blockWall;  ///< Copied for every fitting, the ground floor and every storey.
   int seed = 0;

@@ -19,12 +19,11 @@ constexpr Vec3 kFlagPosition{0, 25, 13};
 constexpr int kMiddleQuayKinds = 3;
 constexpr float kSparseBelowQuality = 0.3f, kLavishAboveQuality = 0.9f;
 
-// Half of a house at scale 1, in metres.
-constexpr float kHalfWidth = 3.5f, kHalfDepth = 5;
 /// A block ends when no more than this is left of its length.
 constexpr float kLeastFrontage = 6;
 
 constexpr int kFront = HouseGenerator::kFront, kRightSide = HouseGenerator::kRightSide;
+constexpr float kHalfWidth = HouseGenerator::kHalfWidth, kHalfDepth = HouseGenerator::kHalfDepth;
 
 float Quality() { return MUI_data::GetFloat(eSlider::graphicsQuality); }
 

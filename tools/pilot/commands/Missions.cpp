@@ -3,6 +3,7 @@
 #include "missions/sea/Mission.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "state/cargo/CargoHold.h"
@@ -18,10 +19,9 @@ void SetMission(Pilot&, Words& words) {
 }
 
 void SinkParty(Pilot&, Words& words) {
-  constexpr float kFatalDamage = 100000;
   for (const Ref<Ship>& ship : ShipsManager::GetAllShipsOfParty(words.Enum<eParty>())) {
     // His own are lost as in a fight, or the game would take them for afloat.
-    Party::IsPlayer(ship->party) ? ship->HitHull(kFatalDamage, eParty::pirate1, false) : ship->Sink();
+    Party::IsPlayer(ship->party) ? ship->HitHull(ShipRules::kFatalDamage, eParty::pirate1, false) : ship->Sink();
   }
 }
 

@@ -17,6 +17,7 @@
 #include "missions/sea/Mission.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
@@ -35,7 +36,6 @@ using Quests = SideQuestsManager;
 constexpr size_t kRememberedDeeds = 12;
 constexpr int kPurse = 20000;
 constexpr float kOutOfSight = 3000;
-constexpr float kFatalDamage = 10000;
 constexpr std::array kShipTypes{304, 451, 651, 751, 851, 951, 1051, 1286};
 
 /// What a save must come back with, field by field. Reading puts some figures of ships and warehouses right, the
@@ -390,8 +390,8 @@ private:
     Note("loses a ship");
     const Ref<Ship> victim = Pick(fleet);
     // She goes down, or strikes for want of hands.
-    Chance(50) ? victim->HitHull(kFatalDamage, eParty::player, false)
-               : victim->HitCrew(kFatalDamage, false, eParty::player);
+    Chance(50) ? victim->HitHull(ShipRules::kFatalDamage, eParty::player, false)
+               : victim->HitCrew(ShipRules::kFatalDamage, false, eParty::player);
     captain.Do("wait 1s");
     captain.Look();
     captain.Do("wait 8s");
@@ -417,7 +417,8 @@ private:
       captain.Do("defeat");
     } else {
       Note("goes down with all hands in {}", Place());
-      for (const Ref<Ship>& ship : ShipControl::GetShips()) ship->HitHull(kFatalDamage, eParty::player, false);
+      for (const Ref<Ship>& ship : ShipControl::GetShips())
+        ship->HitHull(ShipRules::kFatalDamage, eParty::player, false);
     }
     captain.Await("the way home", [&] {
       if (Captain::CanClick("DefeatWindow/BackToPort")) {

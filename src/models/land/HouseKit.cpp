@@ -46,14 +46,13 @@ void Roof(MeshBuilder& b, int design) {
 }
 
 void Balcony(MeshBuilder& b, float length, int design) {
-  constexpr float kReach = 1, kRail = 0.85f;
+  constexpr float kReach = 1;
   const Color wood = Joinery(design);
   const int bays = int(length / 2.2f);
   for (int i = 0; i < bays; ++i) Window(b, {(float(i) + 0.5f) * length / float(bays) - length / 2, 0.25f, 0}, wood, 2);
 
   b.Paint(kTimber).Box({0, 0.05f, kReach / 2}, {length, 0.18f, kReach});
-  Block(b, {0, kRail, kReach}, {length, 0.1f, 0.1f}, wood);
-  for (float x = 0.2f - length / 2; x < length / 2; x += 0.4f) Panel(b, {x, 0.1f, kReach}, {0.13f, kRail}, wood);
+  Balustrade(b, kUp * 0.1f, length - 0.1f, wood);
   if (design % 3 == 2)
     return Shrub(b, {length * 0.35f, 0.1f, kReach - 0.4f}, 0.65f, design % 2 ? kLeaves : kBougainvillea);
 

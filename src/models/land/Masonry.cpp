@@ -125,17 +125,20 @@ void Floor(MeshBuilder& b, Vec3 centre, Vec2 size, Color paint) {
   Face(b.Paint(paint), {centre - x - z, centre - x + z, centre + x + z, centre + x - z}, kUp);
 }
 
-void Walls(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint, float footLight, float headLight) {
+void Front(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint, float footLight, float headLight, Vec3 outward) {
   const Vec3 half = WithY(size, 0) / 2.0f, rise = kUp * size.y;
-  for (const Vec3& normal : {kForward, kRight, -kForward, -kRight}) {
-    const Vec3 middle = foot + normal * half, left = Cross(kUp, normal) * half;
-    const auto corner = [&](Vec3 at, float light) { return b.Paint(Shade(paint, light)).Vertex(at, normal); };
-    const int first = corner(middle + left, footLight);
-    corner(middle + left + rise, headLight);
-    corner(middle - left + rise, headLight);
-    corner(middle - left, footLight);
-    b.Face(first, first + 1, first + 2, first + 3);
-  }
+  const Vec3 middle = foot + outward * half, left = Cross(kUp, outward) * half;
+  const auto corner = [&](Vec3 at, float light) { return b.Paint(Shade(paint, light)).Vertex(at, outward); };
+  const int first = corner(middle + left, footLight);
+  corner(middle + left + rise, headLight);
+  corner(middle - left + rise, headLight);
+  corner(middle - left, footLight);
+  b.Face(first, first + 1, first + 2, first + 3);
+}
+
+void Walls(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint, float footLight, float headLight) {
+  for (const Vec3& outward : {kForward, kRight, -kForward, -kRight})
+    Front(b, foot, size, paint, footLight, headLight, outward);
 }
 
 void Block(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint) {

@@ -44,6 +44,9 @@ void Arch(MeshBuilder& b, Vec3 foot, Vec2 size, Color paint);
 void Floor(MeshBuilder& b, Vec3 centre, Vec2 size, Color paint);
 /// Four walls, open above and below, with their light graded from foot to head in place of shadows.
 void Walls(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint, float footLight = 0.82f, float headLight = 1);
+/// The one of those walls that looks towards `outward`, where the others are never seen.
+void Front(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint, float footLight, float headLight,
+           Vec3 outward = kForward);
 /// Walls with a top.
 void Block(MeshBuilder& b, Vec3 foot, Vec3 size, Color paint);
 /// The ridge runs along the longer side; `size` is the plan with the rise between. The eaves stand out beyond it.
@@ -71,10 +74,12 @@ void Grow(MeshBuilder& b, Herb herb, Vec3 foot, float height, float heading);
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone);
 void Cactus(MeshBuilder& b, const std::vector<Vec3>& stem, float radius, Color skin);
 
-// Goods, from the same picture.
+// Goods and woodwork, from the same picture.
 
 void PackingCase(MeshBuilder& b, Vec3 foot, float size);
 void Cask(MeshBuilder& b, Vec3 foot, float height);
+/// Round a balcony that stands out from a wall by a metre.
+void Balustrade(MeshBuilder& b, Vec3 foot, float length, Color paint);
 /// A heap that slopes towards +z; `foot` is the middle of its rear edge.
 enum class Wares { oranges, limes, flowers };
 void Pile(MeshBuilder& b, Wares wares, Vec3 foot, Vec3 size);

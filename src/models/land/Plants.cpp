@@ -24,7 +24,7 @@ constexpr Cutting kFrond{266, 8, 1012, 184}, kSprays[] = {{296, 216, 576, 484}, 
 constexpr Cutting kRib{938, 204, 1014, 516}, kGrass[] = {{260, 566, 508, 774}, {520, 566, 762, 774}};
 constexpr Cutting kFern{800, 600, 992, 778};
 constexpr Cutting kHerbs[] = {{272, 838, 508, 1016}, {526, 820, 778, 1016}, {794, 820, 1014, 1016}};
-constexpr Cutting kCase{264, 490, 334, 560}, kStaves{345, 490, 443, 560};
+constexpr Cutting kCase{264, 490, 334, 560}, kStaves{345, 490, 443, 560}, kBalusters{264, 780, 664, 814};
 constexpr Cutting kWares[] = {{455, 490, 563, 560}, {575, 490, 683, 560}, {704, 490, 886, 560}};
 
 /// For what is painted in its own colours.
@@ -204,6 +204,20 @@ void Cask(MeshBuilder& b, Vec3 foot, float height) {
   b.Paint(Shade(kAsPainted, 0.8f)).Lathe({ring(0.95f, 0.34f), ring(0.95f, 0)}, kSides);
   b.transform = place;
   pen.Cover(kStaves);
+}
+
+void Balustrade(MeshBuilder& b, Vec3 foot, float length, Color paint) {
+  constexpr float kPictureMetres = 10, kHeight = 0.9f;
+  const PlantPen pen(b);
+  b.Paint(WithAlpha(paint, 0));
+  const auto side = [&](Vec3 from, Vec3 to) {
+    b.Quad(from, from + kUp * kHeight, to + kUp * kHeight, to, {0, 0}, {Distance(from, to) / kPictureMetres, 1});
+  };
+  const Vec3 left = foot - kRight * (length / 2), right = foot + kRight * (length / 2);
+  side(right + kForward, left + kForward);
+  side(right, right + kForward);
+  side(left + kForward, left);
+  pen.Cover(kBalusters);
 }
 
 void Pile(MeshBuilder& b, Wares wares, Vec3 foot, Vec3 size) {

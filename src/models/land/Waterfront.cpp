@@ -95,12 +95,17 @@ void Stairs(MeshBuilder& b, Vec3 head, float fall) {
 
 // The ground works.
 
-void SeaWall(MeshBuilder& b, float x, float width, float back, float edge) {
-  const Vec3 middle(x, 0, (back + edge) / 2), plan(width, 0, edge - back);
-  Walls(b, WithY(middle, kWaterline - 5), WithY(plan, 6.2f), kWeed, 1, 0.9f);
-  Walls(b, WithY(middle, kWaterline + 1.2f), WithY(plan, -kWaterline - 1.2f), kLimestone, 0.68f);
+/// Between others, no more than its front is seen.
+void SeaWall(MeshBuilder& b, float x, float width, bool isEnd) {
+  const Vec3 middle(x, 0, (kQuayBack + kQuayEdge) / 2), plan(width, 0, kQuayEdge - kQuayBack);
+  const auto wall = [&](float low, float high, Color stone, float footLight, float headLight) {
+    if (isEnd) return Walls(b, WithY(middle, low), WithY(plan, high - low), stone, footLight, headLight);
+    Front(b, WithY(middle, low), WithY(plan, high - low), stone, footLight, headLight);
+  };
+  wall(kWaterline - 5, kWaterline + 1.2f, kWeed, 1, 0.9f);
+  wall(kWaterline + 1.2f, 0, kLimestone, 0.68f, 1);
   Floor(b, middle, {plan.x, plan.z}, kPaving);
-  Block(b, {x, -0.45f, edge - 0.3f}, {width, 0.7f, 1.2f}, kDressedStone);
+  Block(b, {x, -0.45f, kQuayEdge - 0.3f}, {width, 0.7f, 1.2f}, kDressedStone);
 }
 
 void Bollard(MeshBuilder& b, Vec3 foot) {
@@ -108,7 +113,7 @@ void Bollard(MeshBuilder& b, Vec3 foot) {
 }
 
 void Quay(MeshBuilder& b, int design) {
-  SeaWall(b, 0, kPieceWidth, kQuayBack, kQuayEdge);
+  SeaWall(b, 0, kPieceWidth, false);
   for (const float x : {-10.0f, 0.0f, 10.0f}) {
     if (x != 0) Bollard(b, {x, 0, kQuayEdge - 1.6f});
     Block(b, {x + 5, kWaterline - 1, kQuayEdge + 0.2f}, {0.55f, 7.2f, 0.5f}, kTimber);
@@ -147,7 +152,7 @@ void QuayEnd(MeshBuilder& b, int design) {
   constexpr float kWidth = 12, kRadius = 8.5f;
   const float side = design == 0 ? -1 : 1;
   const Vec3 head(side * 7, 0, kQuayEdge);
-  SeaWall(b, side * kWidth / 2, kWidth, kQuayBack, kQuayEdge);
+  SeaWall(b, side * kWidth / 2, kWidth, true);
   Palm(b, {side * 8, 0, 20}, 13, side * 80);
   Palm(b, {side * 7, 0, 35}, 10, side * 50);
 
@@ -168,7 +173,10 @@ void QuayEnd(MeshBuilder& b, int design) {
 void Terrace(MeshBuilder& b, int design) {
   constexpr float kDrop = 22;
   const Vec3 middle(0, 0, (kTerraceBack + kTerraceEdge) / 2);
-  Walls(b, WithY(middle, -kDrop), {kPieceWidth, kDrop, kTerraceEdge - kTerraceBack}, kLimestone, 0.55f, 0.95f);
+  for (const Vec3& outward : {kForward, kRight, -kRight}) {
+    const Vec3 plan(kPieceWidth, kDrop, kTerraceEdge - kTerraceBack);
+    Front(b, WithY(middle, -kDrop), plan, kLimestone, 0.55f, 0.95f, outward);
+  }
   Floor(b, middle, {kPieceWidth, kTerraceEdge - kTerraceBack}, kPaving);
   Block(b, {0, 0, kTerraceEdge - 0.3f}, {kPieceWidth, 1, 0.6f}, kWhitewash);
   Shrub(b, {float(design) * 8 - 9, 0.2f, kTerraceEdge}, 2.1f, design == 1 ? Finish(0xC9447E) : kLeaves);

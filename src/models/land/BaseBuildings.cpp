@@ -69,21 +69,22 @@ void Shed(MeshBuilder& b, Vec3 foot, Vec3 size, Color roof) {
   GableRoof(b, foot + kUp * size.y, WithY(size, 0.3f * size.x), roof, kDeal);
 }
 
+/// They lie with their lids to the front.
 void Casks(MeshBuilder& b, Vec3 foot, int bottomRow) {
+  constexpr float kLength = 2;
   for (int row = 0; row < bottomRow; ++row) {
     for (int i = 0; i < bottomRow - row; ++i) {
-      b.Place(foot + Vec3(1.7f * float(i) + 0.85f * float(row), 0.95f + 1.4f * float(row), 0), {90, 0, 0});
-      b.Paint(Shade(kCask, 1 - 0.12f * float((i + row) % 2)));
-      b.Lathe({{0, -1.1f}, {0.62f, -1.1f}, {0.62f, -1.1f}, {0.84f, 0}, {0.62f, 1.1f}, {0.62f, 1.1f}, {0, 1.1f}}, 7);
+      b.Place(foot + Vec3(1.7f * float(i) + 0.85f * float(row), 0.85f + 1.4f * float(row), 0), {90, 0, 0});
+      Cask(b, -kUp * (kLength / 2), kLength);
     }
   }
   b.Place(kZero);
 }
 
-void Crates(MeshBuilder& b, Vec3 foot, Color paint = kDeal) {
-  Block(b, foot, Vec3(2), paint);
-  Block(b, foot + Vec3(2.2f, 0, 0.4f), Vec3(1.7f), Shade(paint, 0.85f));
-  Block(b, foot + Vec3(0.7f, 2, 0.1f), Vec3(1.5f), Shade(paint, 1.1f));
+void Crates(MeshBuilder& b, Vec3 foot) {
+  PackingCase(b, foot, 2);
+  PackingCase(b, foot + Vec3(2.2f, 0, 0.4f), 1.7f);
+  PackingCase(b, foot + Vec3(0.7f, 2, 0.1f), 1.5f);
 }
 
 void Logs(MeshBuilder& b, Vec3 foot, float length) {
@@ -138,7 +139,7 @@ void Derrick(MeshBuilder& b, Vec3 foot, float height, Vec3 reach) {
   Post(b, foot, height, kTimber, 0.6f);
   b.Paint(kTimber).Beam(foot + kUp * (0.4f * height), tip, Vec2(0.45f));
   b.Paint(kIron).Beam(foot + kUp * height, tip, Vec2(0.12f)).Beam(tip, tip - kUp * 4.0f, Vec2(0.12f));
-  Block(b, tip - kUp * 5.4f, Vec3(1.4f), kDeal);
+  PackingCase(b, tip - kUp * 5.4f, 1.4f);
 }
 
 // The buildings.
@@ -155,7 +156,7 @@ void Warehouse(MeshBuilder& b) {
     for (const float side : {-4.2f, 4.2f}) Window(b, {x + side, 4.6f, 6}, kGreen);
   }
   Crates(b, {-11, 0, 10});
-  Crates(b, {-1, 0, 9}, kCanvas);
+  Crates(b, {-1, 0, 9});
   Casks(b, {7.5f, 0, 11}, 3);
 }
 
@@ -243,7 +244,7 @@ void Sailmaker(MeshBuilder& b) {
       });
     }
   }
-  Crates(b, {-1, 0, 6}, kCanvas);
+  Crates(b, {-1, 0, 6});
 }
 
 void Rummaker(MeshBuilder& b) {
@@ -284,11 +285,10 @@ void Shop(MeshBuilder& b) {
   House(b, {7.5f, 0, -5.5f}, {9, 9}, 1, Wash(2), kBlue);
   StripedAwning(b, {-4, 4.3f, 0.5f}, 13, kRed);
   StripedAwning(b, {7.5f, 4, -1}, 7, kBlue);
-  float x = -10;
-  for (const uint32_t wares : {0xE8962Eu, 0x7FB241u, 0xC8402Au, 0xF0D25Au}) {
+  for (int i = 0; i < 4; ++i) {
+    const float x = 3.9f * float(i) - 10;
     Block(b, {x, 0, 8.5f}, {3, 1.1f, 2}, kDeal);
-    b.Paint(Finish(wares)).Sphere({x, 1.1f, 8.5f}, {1.3f, 0.7f, 0.85f}, 6);
-    x += 3.9f;
+    Pile(b, i % 2 ? Wares::limes : Wares::oranges, {x, 1.1f, 7.6f}, {2.8f, 0.8f, 1.8f});
   }
   Crates(b, {8, 0, 9});
 }

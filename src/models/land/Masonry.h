@@ -63,6 +63,8 @@ void Door(MeshBuilder& b, Vec3 threshold, Color paint, bool arched);
 
 inline constexpr int kPlants = 1;
 
+/// Or a branch, in bark.
+void Trunk(MeshBuilder& b, const std::vector<Vec3>& path, float fromRadius, float toRadius, Color bark);
 void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading);
 /// `ground` is the way that the ground faces.
 void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves, Vec3 ground = kUp);

@@ -92,18 +92,24 @@ void GrowsOnly(MeshBuilder& b, int first, Climes where) {
 
 }  // namespace
 
+void Trunk(MeshBuilder& b, const std::vector<Vec3>& path, float fromRadius, float toRadius, Color bark) {
+  constexpr float kBarkMetres = 11;
+  const PlantPen pen(b);
+  b.Paint(WithAlpha(bark, 0)).Tube(path, fromRadius, toRadius, fromRadius > 0.38f ? 6 : 4);
+  pen.Cover(kBark, Distance(path.front(), path.back()) / kBarkMetres);
+}
+
 void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
-  constexpr float kBarkMetres = 11, kRootMetres = 0.9f;
+  constexpr float kRootMetres = 0.9f;
   constexpr int kFronds = 20, kDead = 2;
   constexpr Color kBarkPaint = Hex(0xA98F6E, 0), kMaple = Hex(0x6E8F3C);
   const Vec3 lean = Euler(0, leanHeading, 0) * kForward * (0.22f * height);
   std::vector<Vec3> trunk{foot - kUp * kRootMetres};
   for (const float t : {0.45f, 1.0f}) trunk.push_back(foot + kUp * (height * t) + lean * (t * (2 - t)));
   const int palm = b.VertexCount();
+  Trunk(b, trunk, 0.36f, 0.2f, kBarkPaint);
   {
     const PlantPen pen(b);
-    b.Paint(kBarkPaint).Tube(trunk, 0.36f, 0.2f, 4);
-    pen.Cover(kBark, height / kBarkMetres);
     for (int i = 0; i < kFronds; ++i) {
       // The young ones stand up straight, and the others lie the lower the older they are.
       const float age = 1 - float(i) / kFronds;
@@ -116,11 +122,7 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
   // In the north a maple stands in its place.
   const int maple = b.VertexCount();
   const Vec3 fork = foot + kUp * (0.5f * height);
-  {
-    const PlantPen pen(b);
-    b.Paint(Shade(kBarkPaint, 0.7f)).Tube({foot, fork + kUp}, 0.4f, 0.25f, 3);
-    pen.Cover(kBark, 0.5f);
-  }
+  Trunk(b, {foot - kUp * kRootMetres, fork + kUp}, 0.38f, 0.25f, Shade(kBarkPaint, 0.7f));
   Shrub(b, fork, 0.4f * height, kMaple);
   GrowsOnly(b, maple, Climes::north);
 }

@@ -11,7 +11,7 @@ constexpr Color kCactus = Hex(0xA8B498);
 constexpr Color kFern = Hex(0x6AA23E);
 constexpr Color kBush = Hex(0x5F9A3C);
 constexpr Color kDuneGrass = Hex(0x9DAF60);
-constexpr Color kDriftwood = Finish(0x5E4E42);
+constexpr Color kDriftwood = Hex(0x9A8A78);
 constexpr Color kCanvas = Finish(0xF1E7CC);
 constexpr Color kRibbon = Finish(0xC23A26);
 
@@ -50,22 +50,6 @@ void Cacti(MeshBuilder& b) {
   Cactus(b, {{0, 1.8f, 0}, {-0.6f, 1.85f, 0.5f}, {-0.85f, 2.25f, 0.7f}, {-0.85f, 3, 0.7f}}, 0.28f, kCactus);
 }
 
-void Barrel(MeshBuilder& b) {
-  b.Paint(Finish(0x94602F))
-      .Lathe({{0.8f, 0}, {1, 0.6f}, {1.05f, 1.15f}, {1, 1.7f}, {0.8f, 2.3f}, {0.8f, 2.3f}, {0, 2.25f}});
-  b.Paint(kIron);
-  for (const float y : {0.55f, 1.6f}) b.Lathe({{1.03f, y}, {1.03f, y + 0.16f}});
-}
-
-void Crate(MeshBuilder& b) {
-  Block(b, kZero, Vec3(2.1f), kDeal);
-  b.Paint(kTimber);
-  for (const float heading : {0.0f, 90.0f, 180.0f, 270.0f}) {
-    b.Place(kZero, {0, heading, 0}).Box({1, 1.08f, 1}, {0.28f, 2.16f, 0.28f}).Box({0, 2.04f, 1}, {2, 0.24f, 0.26f});
-    b.Beam({-1, 0.1f, 1.05f}, {1, 2, 1.05f}, {0.12f, 0.24f});
-  }
-}
-
 void Mast(MeshBuilder& b) {
   b.Place(kZero, {0, 0, 9})
       .Paint(kTimber)
@@ -81,10 +65,12 @@ void Mast(MeshBuilder& b) {
 }
 
 void DeadTree(MeshBuilder& b) {
-  b.Paint(kDriftwood).Tube({kZero, {0.2f, 1.6f, 0}, {-0.1f, 3, 0.1f}, {0.3f, 4.6f, 0}}, 0.5f, 0.06f);
+  Trunk(b, {-kUp * 0.3f, {0.2f, 1.6f, 0}, {-0.1f, 3, 0.1f}, {0.3f, 4.6f, 0}}, 0.5f, 0.06f, kDriftwood);
   for (int i = 0; i < 5; ++i) {
     const float heading = float(i) * 140, fork = 1.4f + 0.4f * float(i);
-    b.Tube({{0, fork, 0}, Around(heading, 1, fork + 0.5f), Around(heading + 20, 1.7f, fork + 1.5f)}, 0.2f, 0.03f, 5);
+    const Vec3 elbow = Around(heading, 1, fork + 0.5f);
+    Trunk(b, {{0, fork, 0}, elbow, Around(heading + 20, 1.7f, fork + 1.5f)}, 0.2f, 0.03f, kDriftwood);
+    Trunk(b, {elbow, Around(heading - 25, 1.6f, fork + 0.9f)}, 0.09f, 0.02f, kDriftwood);
   }
 }
 
@@ -102,8 +88,8 @@ void Landmark(MeshBuilder& b, int kind) {
                                                                 [](auto& m) { Palms(m, 3); },
                                                                 Ferns,
                                                                 Cacti,
-                                                                Barrel,
-                                                                Crate,
+                                                                [](auto& m) { Cask(m, kZero, 2.3f); },
+                                                                [](auto& m) { PackingCase(m, kZero, 2.1f); },
                                                                 Mast,
                                                                 DeadTree,
                                                                 Stake};

@@ -22,7 +22,7 @@ constexpr Color kLeaves = Finish(0x4F8534);
 void Goods(MeshBuilder& b, Vec3 at) {
   PackingCase(b, at, 1.7f);
   PackingCase(b, at + Vec3(2.1f, 0, 0.3f), 1.4f);
-  Block(b, at + Vec3(0.3f, 1.7f, 0), {1.3f, 0.9f, 1.2f}, Finish(0xD8C8A2, Surface::plaster));
+  PackingCase(b, at + Vec3(0.3f, 1.7f, 0), 1.1f);
   for (const Vec3& cask : {Vec3(-1.9f, 0, 0.6f), Vec3(-2.6f, 0, -0.5f), Vec3(-3.2f, 0, 0.8f)}) Cask(b, at + cask, 1.4f);
 }
 
@@ -116,7 +116,7 @@ void Quay(MeshBuilder& b, int design) {
   SeaWall(b, 0, kPieceWidth, false);
   for (const float x : {-10.0f, 0.0f, 10.0f}) {
     if (x != 0) Bollard(b, {x, 0, kQuayEdge - 1.6f});
-    Block(b, {x + 5, kWaterline - 1, kQuayEdge + 0.2f}, {0.55f, 7.2f, 0.5f}, kTimber);
+    Block(b, {x + 5, kWaterline - 1, kQuayEdge + 0.2f}, {0.55f, 7, 0.5f}, kTimber);
   }
   Lamp(b, {-14, 0, kQuayEdge - 2});
 

@@ -1,6 +1,6 @@
 // Plants and rocks, cut out of one picture and painted by their vertices, whose alpha is how far the wind bends them;
 // see models/land/Plants.cpp. Packed as tightly as in town.glsl, for the same reason.
-// PARTING is for a thicket that the camera may come to stand in: trees right before it melt away.
+// PARTING is for a grove that the camera may come to stand in: the palms around it duck.
 #include "surface.glsl"
 #include "lighting.glsl"
 #include "shadows.glsl"
@@ -15,8 +15,22 @@ uniform float _Latern;
 uniform vec4 _Candle;
 uniform float _Northern; // see Climate.h
 
+#ifdef PARTING
+uniform float _ShadowPass;
+
+vec3 ducked(vec3 world) {
+  const vec2 reach = vec2(13.0, 18.0); // metres from the camera
+  vec2 root = vec2(floor(aUv2.y / 1024.0), mod(aUv2.y, 1024.0)) - 512.0;
+  float stature = max(smoothstep(reach.x, reach.y, distance(root, _CameraPos.xz)), _ShadowPass);
+  return aUv2.y == 0.0 ? world : vec3(mix(root, world.xz, stature), world.y * stature).xzy;
+}
+#endif
+
 void main() {
   vec3 world = toWorld(aPosition);
+#ifdef PARTING
+  world = ducked(world);
+#endif
   world.xz += 0.14 * aColor.a * sin(vec2(1.3, 1.0) * _Time + 0.3 * world.zx);
   emitVertex(world);
   // Some things grow only in the south (1), and some only in the north (2).
@@ -41,11 +55,6 @@ void main() {
   vec4 picture = texture(_MainTex, vUv, -0.8);
   // The shadow map is too coarse for single leaves.
   if (picture.a < 0.5 - 0.3 * _ShadowPass) discard;
-#ifdef PARTING
-  const vec2 melting = vec2(9.0, 18.0); // metres before the camera
-  float veil = smoothstep(melting.y, melting.x, 1.0 / gl_FragCoord.w) * smoothstep(4.0, 6.0, vDaylit.w);
-  if (veil * (1.0 - _ShadowPass) > fract(53.0 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))))) discard;
-#endif
   vec3 light = vDaylit.rgb - vShade * (1.0 - sunshine(_StillShadows, vSunPlace));
   fragColor = vec4(submerge(light * picture.rgb + vAir, vDaylit.w), 1.0);
 }

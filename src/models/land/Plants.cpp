@@ -83,11 +83,13 @@ void Frond(MeshBuilder& b, Vec3 crown, float heading, float lift, float length) 
   b.Face(root, left, rib).Face(root, rib, right).Face(left, tip, rib).Face(rib, tip, right);
 }
 
-/// Marks what has been added since `first`; shaders/flora.glsl leaves out what does not grow where the fleet is.
-void GrowsOnly(MeshBuilder& b, int first, Climes where) {
+/// Marks what has been added since `first`; shaders/flora.glsl leaves out what does not grow where the fleet is. A tall
+/// plant also tells to the metre where it has its `root`, which is not to be more than 500 away.
+void GrowsOnly(MeshBuilder& b, int first, Climes where, std::optional<Vec3> root = {}) {
   std::vector<Vec2>& marks = b.Draft().uv2;
   marks.resize(size_t(first));
-  marks.resize(size_t(b.VertexCount()), Vec2(float(where), 0));
+  const float place = root ? (std::round(root->x) + 512) * 1024 + std::round(root->z) + 512 : 0;
+  marks.resize(size_t(b.VertexCount()), Vec2(float(where), place));
 }
 
 }  // namespace
@@ -117,7 +119,7 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
       Frond(b, trunk.back(), leanHeading + kGoldenAngle * float(i), lift, i < kDead ? 3.1f : 3.7f + 1.4f * age);
     }
   }
-  GrowsOnly(b, palm, Climes::south);
+  GrowsOnly(b, palm, Climes::south, foot);
 
   // In the north a maple stands in its place.
   const int maple = b.VertexCount();

@@ -64,6 +64,9 @@ void main() {
 #ifdef STREET
   vLight.rgb *= 1.0 - 0.45 * _Latern * (1.0 - _ColorSun.r); // as in town.glsl
   vLight.rgb += aUv.x * _Latern * (1.0 - 0.6 * _ColorSun.r) * _Candle.rgb * vec3(1.0, 0.85, 0.6);
+  // By the moon alone, clothes have hardly any colour.
+  float moonlight = smoothstep(0.05, 0.2, _ColorSun.b - _ColorSun.r) * max(1.0 - 2.0 * aUv.x, 0.0);
+  vPaint.rgb = mix(vPaint.rgb, vec3(dot(vPaint.rgb, vec3(0.3, 0.5, 0.2))), 0.75 * moonlight);
 #endif
   vSun = vec4(movingPlace(vWorld, normal, 0.22), sunFacing(normal));
   vHaze = hazeAt(vWorld);

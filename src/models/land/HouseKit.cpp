@@ -54,7 +54,7 @@ void Balcony(MeshBuilder& b, float length, int design) {
   b.Paint(kTimber).Box({0, 0.05f, kReach / 2}, {length, 0.18f, kReach});
   Balustrade(b, kUp * 0.1f, length - 0.1f, wood);
   if (design % 3 == 2)
-    return Shrub(b, {length * 0.35f, 0.1f, kReach - 0.4f}, 0.65f, design % 2 ? kLeaves : kBougainvillea);
+    return Shrub(b, {length * 0.35f, 0.7f, kReach - 0.3f}, 0.6f, design % 2 ? kLeaves : kBougainvillea);
 
   Awning(b, {0, 2.85f, 0}, {length + 0.3f, 0.45f, kReach + 0.3f}, RoofTiles(design));
   for (int i = 0; i <= bays; ++i) {

@@ -130,13 +130,15 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
 }
 
 void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves, Vec3 ground) {
+  constexpr Color kFoliage = Hex(0x4F8534);
   const int sprays = radius > 1.4f ? 7 : 4;
   RandomStream random(int(foot.x * 37) + int(foot.z * 91) + int(radius * 53));
   const PlantPen pen(b);
   const Quat lie = FromToRotation(kUp, ground);
   const Vec3 heart = foot + ground * (0.3f * radius);
   for (int i = 0; i < sprays; ++i) {
-    // The last lies on top.
+    // Blossoms have leaves between them. The last spray lies on top.
+    const Color spray = leaves.r > leaves.g && i % 3 == 1 ? kFoliage : leaves;
     const bool top = i + 1 == sprays;
     const float heading = 360.0f * float(i) / float(sprays - 1) + random.Range(-20.0f, 20.0f);
     const float rise = top ? 80 : random.Range(15.0f, 45.0f);
@@ -148,7 +150,7 @@ void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves, Vec3 ground) {
     const int first = b.VertexCount();
     for (const Vec2& corner : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)}) {
       const Vec3 at = heart + out * reach + (across * corner.x + up * corner.y) * half;
-      b.Paint(WithAlpha(Shade(leaves, light * (1 + 0.25f * (at.y - heart.y) / radius)), corner.y > 0 ? 0.4f : 0));
+      b.Paint(WithAlpha(Shade(spray, light * (1 + 0.25f * (at.y - heart.y) / radius)), corner.y > 0 ? 0.4f : 0));
       b.Vertex(at, at - heart + kUp * (0.4f * radius),
                kSprays[i % 2].At(0.5f + 0.5f * corner.x, 0.5f + 0.5f * corner.y));
     }

@@ -13,6 +13,10 @@ namespace {
 constexpr int kKinds = 6;
 /// Just short of the next picture in the atlas.
 constexpr float kPictureHeight = 0.97f;
+/// The first kinds are whole groves, squeezed to fit their pictures. Their feet hang down to both sides of a rise.
+constexpr int kGroves = 2;
+constexpr Vec2 kGroveSize{1.8f, 0.75f};
+constexpr float kGroveDepth = 0.12f;
 constexpr float kCheckSeconds = 0.15f;
 constexpr float kTurnTravel = 20, kSortTravel = 100;  // Metres.
 
@@ -73,8 +77,11 @@ void PalmGenerator_noshadow::UpdateMesh() {
   mesh.vertices.clear();
   const Vec3 eye = lastCamPos - object->Position();
   for (const Palm& palm : palms) {
-    const Vec3 side = Normalize(Cross(palm.foot - eye, kUp)) * (palm.size / 3), top = palm.foot + kUp * palm.size;
-    mesh.vertices.insert(mesh.vertices.end(), {palm.foot + side, palm.foot - side, top + side, top - side});
+    const bool isGrove = palm.kind < kGroves;
+    const Vec2 size = (isGrove ? kGroveSize : Vec2(1)) * palm.size;
+    const Vec3 foot = palm.foot - kUp * (isGrove ? kGroveDepth * palm.size : 0), top = foot + kUp * size.y;
+    const Vec3 side = Normalize(Cross(foot - eye, kUp)) * (size.x / 3);
+    mesh.vertices.insert(mesh.vertices.end(), {foot + side, foot - side, top + side, top - side});
   }
   mesh.RecalculateNormals();
   SolveTangents(mesh);

@@ -11,9 +11,7 @@ using TradeTest = PortTest;
 TEST_F(TradeTest, TheKeypadGivesExactlyTheNumberTyped) {
   Arrive(kMaracaibo, {kFrigate});
   auto& shop = Open<Ship_UI_Shop>();
-  MUI_data::SetFloat(eSlider::tmp, 1);
   shop.BuyCargo(int(eCargo::ball));
-  ASSERT_EQ(shop.moveAmount, 1000);
 
   for (int number = 1; number <= 1000; ++number) {
     shop.ShowHelperNumpad();
@@ -42,14 +40,14 @@ TEST_F(TradeTest, DigitsOnTheKeyboardGiveTheAmountAndEnterBuysIt) {
   EXPECT_EQ(ship->hold->GetCount(eCargo::ball), 50);
 }
 
-TEST_F(TradeTest, TheShotThatHisOrdersWantLiesReadyAndChangesNoOtherDeal) {
+TEST_F(TradeTest, HeSellsAllAtOnceButNoSlipOfTheHandEmptiesHisPurse) {
   Arrive(kMaracaibo, {kKetch})->hold->Add(eCargo::rum, 5);
-  Player::task = eTask::equipYourShip;
   auto& shop = Open<Ship_UI_Shop>();
-  MUI_data::SetFloat(eSlider::tmp, 1);
   shop.BuyCargo(int(eCargo::ball));
   EXPECT_EQ(shop.moveAmount, 50);
   shop.ProceedBuy();
+  shop.BuyCargo(int(eCargo::rum));
+  EXPECT_EQ(shop.moveAmount, 1);
   shop.SellCargo(int(eCargo::rum));
   EXPECT_EQ(shop.moveAmount, 5);
 }
@@ -57,8 +55,8 @@ TEST_F(TradeTest, TheShotThatHisOrdersWantLiesReadyAndChangesNoOtherDeal) {
 TEST_F(TradeTest, ThePlayerPaysOnlyForWhatFits) {
   Arrive(kMaracaibo, {kFrigate, kKetch});
   auto& shop = Open<Ship_UI_Shop>();
-  MUI_data::SetFloat(eSlider::tmp, 1);
   shop.BuyCargo(int(eCargo::ball));
+  shop.moveAmount = 1000;
   shop.NextManifest();
   EXPECT_FALSE(shop.helper->IsActive());
   shop.m1->hold->Add(eCargo::wood, 30);
@@ -75,7 +73,6 @@ TEST_F(TradeTest, ASaleStaysInTheStockAndSolvesTheTask) {
   Player::task = eTask::towns;
   auto& shop = Open<Ship_UI_Shop>();
   const int stock = shop.m2->hold->GetCount(eCargo::rum);
-  MUI_data::SetFloat(eSlider::tmp, 1);
   shop.SellCargo(int(eCargo::rum));
   shop.ProceedSell();
   EXPECT_TRUE(TaskManager::townsSolved);
@@ -112,7 +109,6 @@ TEST_F(TradeTest, AShipThatGivesAwayHerCrewStaysInPort) {
   auto& exchange = Open<Ship_UI_CargoExchange>();
   const ManifestPtr frigate = exchange.m2;
   frigate->crew -= 20;
-  MUI_data::SetFloat(eSlider::tmp, 1);
   exchange.MoveCrew1();
   exchange.ProceedMove();
   EXPECT_EQ(ketch->crew, 4);

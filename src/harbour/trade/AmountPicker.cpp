@@ -1,7 +1,5 @@
 #include "harbour/trade/AmountPicker.h"
 
-#include <utility>
-
 #include "engine/input/Key.h"
 #include "harbour/trade/Window_HelperNumpad.h"
 #include "sea/camera/CameraMovement.h"
@@ -45,11 +43,8 @@ void AmountPicker::Confirm() {
   MUI_sendButton::PressIn(*helper);
 }
 
-void AmountPicker::OpenPicker(int highest, int wanted) {
-  if (wanted > 0) {
-    usualShare = MUI_data::GetFloat(eSlider::tmp);
-    MUI_data::SetFloat(eSlider::tmp, ShareOf(std::min(wanted, highest), highest));
-  }
+void AmountPicker::OpenPicker(int highest, int suggested) {
+  MUI_data::SetFloat(eSlider::tmp, ShareOf(std::min(suggested, highest), highest));
   maxCargoAmount = highest - 1;
   helperSlider = helper->GetInChildren<MUI_Slider>(true);
   helperSlider->SetValChangedCallback([self = Ref<AmountPicker>(this)](MUI_Slider*, float, float) {
@@ -63,7 +58,6 @@ void AmountPicker::OpenPicker(int highest, int wanted) {
 
 void AmountPicker::ClosePicker() {
   helper->SetActive(false);
-  if (const auto share = std::exchange(usualShare, std::nullopt)) MUI_data::SetFloat(eSlider::tmp, *share);
   CameraMovement::moveEnabled = true;
 }
 

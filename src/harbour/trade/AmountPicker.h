@@ -5,8 +5,7 @@
 class MUI_Slider;
 class Window_HelperNumpad;
 
-/// A screen that asks "how many?" with a slider and a keypad, which digits on the keyboard open. All pickers share one
-/// slider setting, so each opens at the share that was last chosen.
+/// A screen that asks "how many?" with a slider and a keypad, which digits on the keyboard open.
 class AmountPicker : public Component {
 public:
   Ref<Object> helper;  ///< The picker's panel.
@@ -24,8 +23,8 @@ public:
 
 protected:
   void Update() override;
-  /// For an amount from 1 to `highest`. One that is wanted lies ready for this deal alone.
-  void OpenPicker(int highest, int wanted = 0);
+  /// For an amount from 1 to `highest`, with the other one lying ready.
+  void OpenPicker(int highest, int suggested);
   /// What the amount is of.
   virtual std::string PickedName() const = 0;
   /// Shows what follows from `moveAmount`.
@@ -40,5 +39,4 @@ private:
   void Confirm();
 
   Ref<MUI_Slider> helperSlider;
-  std::optional<float> usualShare;  ///< Comes back after a deal with an amount of its own.
 };

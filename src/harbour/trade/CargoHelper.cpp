@@ -15,7 +15,7 @@ void CargoHelper::StartHelper(int max, int w, std::string cname, std::shared_ptr
   weight = w;
   icon->SetMaterial(std::move(iconMaterial));
   weightText->object->Parent()->SetActive(weight > 0);
-  OpenPicker(max + 1);
+  OpenPicker(max + 1, max + 1);
 }
 
 void CargoHelper::End() {

@@ -129,7 +129,7 @@ void Ship_UI_CargoExchange::StartMove(std::optional<eCargo> good, bool down) {
   button[1]->SetActive(!moveDown);
   button[2]->Require<Renderer>().SetMaterial(good ? Cargo::GetIcon(*good) : Material::Load("cargo/crew"));
   sliderWeightText->object->Parent()->SetActive(good.has_value());
-  OpenPicker(highest);
+  OpenPicker(highest, highest);
 }
 
 void Ship_UI_CargoExchange::Refuse(std::string_view reasonKey) {

@@ -156,8 +156,8 @@ void Ship_UI_Shop::StartDeal(eCargo good, bool selling) {
   button[1]->SetActive(!selling);
   button[2]->Require<Renderer>().SetMaterial(Cargo::GetIcon(good));
   UI::SetText(description, Cargo::GetDescription(good));
-  const bool forHisOrders = !selling && good == eCargo::ball;
-  OpenPicker(highest, forHisOrders ? TaskManager::ShotToBuy(m1->hold->GetCount(good)) : 0);
+  // He sells all that he has, but no slip of the hand spends all that he has.
+  OpenPicker(highest, selling ? highest : good == eCargo::ball ? TaskManager::kShotForBattle : 1);
 }
 
 std::string Ship_UI_Shop::PickedName() const { return Cargo::GetName(cargoType); }

@@ -33,7 +33,6 @@ constexpr float kAftermathSeconds = 8;
 constexpr float kGiftMessageSeconds = 8;
 
 constexpr int kPocketMoney = 60;  // Enough for the first repair, and later for the first shot.
-constexpr int kShotForBattle = 50;
 constexpr int kFirstFortune = 300;
 constexpr float kRepairedHull = 0.95f;
 constexpr int kKetch = 304;
@@ -124,10 +123,16 @@ void PrepareToBuyShot(const CargoHold& hold) {
   if (wealth < kPocketMoney) Player::AddGold(kPocketMoney - wealth);
 }
 
+/// What his orders still lack with `held` round shot aboard; 0 when they ask for none.
+int ShotToBuy(int held) {
+  const bool ordered = Player::task == eTask::equipYourShip || Player::task == eTask::sailToPirateBase;
+  return ordered ? std::max(TaskManager::kShotForBattle - held, 0) : 0;
+}
+
 /// What he still has to buy for his orders, while he knows no place where he could earn it.
 int PriceOfOrders(const Ship& ship) {
   if (Player::task == eTask::repairYourShip) return ShipDefects::Of(*ship.manifest).hull * Cargo::hullRepairPrice;
-  return TaskManager::ShotToBuy(ship.GetCargoCount(eCargo::ball)) * Cargo::BuyPrice(eCargo::ball);
+  return ShotToBuy(ship.GetCargoCount(eCargo::ball)) * Cargo::BuyPrice(eCargo::ball);
 }
 
 /// A beginner may have spent his money on something else, and must still be able to go on.
@@ -227,11 +232,6 @@ void TaskManager::OpenWindow() {
 bool TaskManager::IsReadyForBattle() {
   const Ship* ship = ShipControl::GetShip();
   return ship && ship->GetCargoCount(eCargo::ball) >= kShotForBattle;
-}
-
-int TaskManager::ShotToBuy(int held) {
-  const bool ordered = Player::task == eTask::equipYourShip || Player::task == eTask::sailToPirateBase;
-  return ordered ? std::max(kShotForBattle - held, 0) : 0;
 }
 
 void TaskManager::AttackTown() {

@@ -11,6 +11,8 @@ public:
   std::vector<Ref<Object>> windowToOpen;
   std::vector<Ref<Object>> objectToHide;
 
+  static constexpr int kShotForBattle = 50;
+
   static inline Ref<TaskManager> inst;
   static bool& windowOpened;  ///< The player has seen the current step's text.
   static bool& movedCargo;
@@ -22,8 +24,6 @@ public:
   static void SetTask(eTask step);
   static void OpenWindow();
   static bool IsReadyForBattle();
-  /// What his orders still lack with `held` round shot aboard; 0 when they ask for none.
-  static int ShotToBuy(int held);
 
   // ---- Reports ----
 

@@ -167,3 +167,24 @@ TEST_F(ModelTest, UpperDecksDoNotFireOverASmallShipCloseBy) {
   RunSeconds(5);
   EXPECT_LT(target.manifest->hullLeft, before - 14);
 }
+
+TEST_F(ModelTest, AHeelingShipHitsWhoeverLiesCloseToWindward) {
+  Ship& ship = Launch(304);
+  ship.manifest->hold->SetHold(eCargo::ball, 50);
+  CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
+  guns.Load();
+  const Ship& target = Launch(251);
+  target.manifest->ship->party = eParty::spain;
+  target.object->SetPosition(ship.object->Position() + kRight * 30.0f);
+  const int before = target.manifest->hullLeft;
+  guns.delay = 0;
+  ship.pitch = 12;
+  RunFrames();
+  ship.Fire(batteryDirection::right);
+  for (int frame = 0; frame < 60; ++frame) {
+    ship.pitch = 12;
+    RunFrames();
+  }
+  RunSeconds(2);
+  EXPECT_LT(target.manifest->hullLeft, before - 2);
+}

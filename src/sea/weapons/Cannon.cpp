@@ -72,7 +72,9 @@ void Cannon::LaunchBall(const Object& shot, Mark mark, float shootOffset) const 
   const float spread = SpreadOf(ship->manifest->typeID);
   const float pitch = Random::Range(-spread, spread) - elevation;
   const Vec3 battery = object->Parent()->EulerAngles();
-  shot.Clone(from + object->Forward() * kBallStartsAhead, Euler(pitch, battery.y + addAngle + shootOffset, battery.z));
+  // Along a heeling deck it would start over the head of whoever lies close by to windward.
+  const Vec3 outboard = glm::normalize(WithY(object->Forward(), 0));
+  shot.Clone(from + outboard * kBallStartsAhead, Euler(pitch, battery.y + addAngle + shootOffset, battery.z));
 }
 
 void Cannon::Flash() {

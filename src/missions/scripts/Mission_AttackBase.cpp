@@ -4,6 +4,7 @@
 #include "sea/batteryDirection.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
@@ -18,7 +19,24 @@ constexpr float kSteerageSpeed = 2;  ///< Metres a second.
 
 bool IsUnderWay() { return ShipControl::GetShip()->currentSpeed > kSteerageSpeed; }
 bool AreGunsManned() { return ShipControl::GetShip()->mode == eShipMode::guns; }
-bool IsPortSideChosen() { return ShipControl::GetBatteryDir() == batteryDirection::left; }
+
+/// The side on which the pirate lies; none while he is more ahead or astern.
+std::optional<batteryDirection> SideOfPirate() {
+  constexpr float kAbeam = 0.5f;  ///< The sine of the angle off the bow or stern.
+  const Ship* ship = ShipControl::GetShip();
+  const Ship* pirate = ship ? ShipsManager::FindNearestShipEnemyParty(ship) : nullptr;
+  if (!pirate) return std::nullopt;
+  const Vec3 bearing = glm::normalize(pirate->object->Position() - ship->object->Position());
+  const float toStarboard = glm::dot(bearing, ship->object->Right());
+  if (std::abs(toStarboard) < kAbeam) return std::nullopt;
+  return toStarboard > 0 ? batteryDirection::right : batteryDirection::left;
+}
+
+/// Nobody who has the pirate under his starboard guns is sent to the others.
+bool IsBatteryChosen() {
+  const batteryDirection chosen = ShipControl::GetBatteryDir();
+  return chosen == batteryDirection::left || (chosen == batteryDirection::right && SideOfPirate() == chosen);
+}
 
 int RoundShotAboard() {
   const Ship* ship = ShipControl::GetShip();
@@ -33,10 +51,17 @@ Task Lesson(int step, Referee::Test done) {
   }
 }
 
+/// Chases the pirate round the ship: the ring lies on the battery that he should choose, or else on the trigger.
 Task FirstBroadside() {
-  Player::subTask = 4;
   const int shot = RoundShotAboard();
-  while (RoundShotAboard() >= shot) co_await Referee::Prompt(Trl::Get("tTutorialAttack4"));
+  while (RoundShotAboard() >= shot) {
+    const batteryDirection chosen = ShipControl::GetBatteryDir();
+    const batteryDirection wanted = SideOfPirate().value_or(chosen);
+    const bool right = wanted == batteryDirection::right;
+    Player::subTask = wanted == chosen ? 4 : right ? 5 : 3;
+    co_await Referee::Prompt(
+        Trl::Get(fmt::format("tTutorialAttack{}{}", wanted == chosen ? 4 : 3, right ? "_right" : "")));
+  }
 }
 
 Task Advise(const char* key, float seconds) { return Referee::Prompt(Trl::Get(key), seconds); }
@@ -64,7 +89,7 @@ Task Mission_AttackBase::Tutorial() {
   MUI_data::Set(eCheck::autoFire, false);
   co_await Lesson(1, IsUnderWay);
   co_await Lesson(2, AreGunsManned);
-  co_await Lesson(3, IsPortSideChosen);
+  co_await Lesson(3, IsBatteryChosen);
   co_await FirstBroadside();
   Player::subTask = 0;
   while (true) {

@@ -25,7 +25,8 @@
 COMPONENT(Ship_UI_Abordage,
           FIELDS(floatingCargoButton, circle, mainScreen, abordageScreen, title, name1, weight1, crew1, cannon1, bkg1,
                  name2, weight2, crew2, cannon2, bkg2, cargo1, cargo2, takeAllButton, captureShipButton,
-                 noCaptureShipButton, arrowDown, arrowUp, noSpaceWondow, helper, matShip, matEnemy, matCargo),
+                 noCaptureShipButton, castOffButton, fleetFull, hint, arrowDown, arrowUp, noSpaceWondow, helper,
+                 matShip, matEnemy, matCargo),
           MESSAGES(Abordage, AbordageTakeAll, AbordageCaptureShip, AbordageMoveCrew1, AbordageMoveCrew2,
                    AbordageMoveCannon1, AbordageMoveCannon2, PutCargo, GetCargo, CargoHelperEnd, EndAbordage));
 
@@ -348,7 +349,7 @@ void Ship_UI_Abordage::AbordageTakeAll() {
     myShip->manifest->hold->Add(eCargo(good), found.GetCount(eCargo(good)));
   found.Clear();
   ShowHolds();
-  takeAllButton->SetActive(false);
+  UpdateButtons();
   UpdateText();
 }
 
@@ -391,6 +392,14 @@ void Ship_UI_Abordage::UpdateButtons() {
   noCaptureShipButton->SetActive(prize && !CanCaptureShip());
   const int load = aShip->manifest->hold->GetTotalWeight();
   takeAllButton->SetActive(IsFloatingCargo() && load > 0 && myShip->manifest->hold->GetFreeSpace() >= load);
+  const float beside = takeAllButton->LocalPosition().x;
+  const bool alone = !prize && !takeAllButton->IsActiveSelf();
+  castOffButton->SetLocalPosition(WithX(castOffButton->LocalPosition(), alone ? 0 : -beside));
+
+  const int allowed = Player::GetMaxFleetSize();
+  const bool tooMany = CanCaptureShip() && Player::GetNumberOfShipsReadyToSail() >= allowed;
+  UI::SetText(fleetFull, tooMany ? Trl::GetFormat("tCaptureFleetFull", allowed) : "");
+  hint->SetActive(!tooMany);
   weight2->object->Parent()->SetActive(!IsFloatingCargo());
   for (Text* figure : {crew1.get(), cannon1.get()}) Offer(figure, !IsFloatingCargo());
 }

@@ -23,7 +23,9 @@ public:
   Ref<Text> name1, weight1, crew1, cannon1, name2, weight2, crew2, cannon2;
   Ref<Renderer> bkg1, bkg2;
   Ref<Object> cargo1, cargo2;
-  Ref<Object> takeAllButton, captureShipButton, noCaptureShipButton;
+  Ref<Object> takeAllButton, captureShipButton, noCaptureShipButton, castOffButton;
+  Ref<Text> fleetFull;  ///< What will become of a prize too many. It takes the place of `hint`.
+  Ref<Object> hint;
   Ref<Object> arrowDown, arrowUp;
   Ref<Object> noSpaceWondow;
   Ref<CargoHelper> helper;

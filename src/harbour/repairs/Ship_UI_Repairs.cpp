@@ -16,7 +16,7 @@
 COMPONENT(Ship_UI_Repairs,
           FIELDS(shipName, statusHull, statusSail, statusGuns, barHull, barSail, barGuns, statusWood, statusSailcloth,
                  statusCannons, buttonRepairHull, buttonRepairSails, buttonRepairGuns, buttonFullRepair,
-                 fullRepairPrice),
+                 fullRepairPrice, beyondMeans),
           MESSAGES(OnRepairHull, OnRepairSails, OnRepairGuns, OnFullRepair, GameCondition_CanShowFreeRepairForVideo,
                    OnFreeRepairForVideoAd));
 
@@ -28,6 +28,11 @@ constexpr int kMostRounds = 10000;
 int Discount(int price) {
   const ManifestPtr shipyard = Player::GetShipyardManifestInThisBase();
   return shipyard ? price * shipyard->b_level / 10 : 0;
+}
+
+int PriceOf(const ShipDefects& defects) {
+  return defects.hull * Cargo::hullRepairPrice + defects.sails * Cargo::sailRepairPrice +
+         defects.guns * Cargo::cannonMountPrice;
 }
 
 bool PayForStep(int price, bool forFree) {
@@ -85,13 +90,16 @@ void Ship_UI_Repairs::UpdateFullRepair() {
   if (discount > 0) line += fmt::format(" - {}", discount);
   UI::SetText(fullRepairPrice, CanRepairAnything() ? line : "");
   UI::SetEnabled(buttonFullRepair, CanRepairAnything());
+  const int fullPrice = PriceOf(ShipDefects::Of(*m));
+  const bool beyond = fullPrice > 0 && !CanRepairAnything();
+  UI::SetText(beyondMeans, beyond ? Trl::GetFormat("tRepairBeyondMeans", fullPrice) : "");
 }
 
 int Ship_UI_Repairs::CalcGoldForFullRepair() const {
   const ShipDefects defects = ShipDefects::Of(*m);
-  return (repair_hull ? defects.hull * Cargo::hullRepairPrice : 0) +
-         (repair_sails ? defects.sails * Cargo::sailRepairPrice : 0) +
-         (repair_guns ? defects.guns * Cargo::cannonMountPrice : 0);
+  return PriceOf({.hull = repair_hull ? defects.hull : 0,
+                  .sails = repair_sails ? defects.sails : 0,
+                  .guns = repair_guns ? defects.guns : 0});
 }
 
 void Ship_UI_Repairs::OnRepairHull() {

@@ -18,6 +18,7 @@ public:
   Ref<Text> statusWood, statusSailcloth, statusCannons;
   Ref<Object> buttonRepairHull, buttonRepairSails, buttonRepairGuns, buttonFullRepair;
   Ref<Text> fullRepairPrice;
+  Ref<Text> beyondMeans;  ///< In its place while he cannot pay for a single step.
 
   void SetManifest(ManifestPtr mi);
   void OnRepairHull();

@@ -39,7 +39,7 @@ COMPONENT(ShipControl,
                  sailsPosForWheelVisible, sailsPosForWheelInvisible, sailsPosForWheelInvisiblePause, zoomOnOffScreen,
                  infoLuneta, enemyHPbar, hideSpyglassButton, exitWarning, exitWarningText),
           FIELDS(keyboardHelpScreen, showShipInfoButton, hideShipInfoButton1, hideShipInfoButton2,
-                 showShipsManageButton, hideShipsManageButton, showAIManageButton, hideAIManageButton,
+                 showShipsManageButton, hideShipsManageButton, showAIManageButton, hideAIManageButton, ordersWanted,
                  showCargoShopButton, hideCargoShopButton1, hideCargoShopButton2, showMapButton, hideMapButton,
                  mapOffButtons, showKeyboardInputButton, showTavernButton, showCompassButton, hideCompassButton,
                  iapShopScript),
@@ -94,13 +94,7 @@ bool IsIdleConsort(const Ship* ship) {
   return ship && ship != ShipControl::GetShip() && ship->IsAlive() && ship->manifest->aiType == eAI::stay;
 }
 
-/// Consorts keep the orders of the last fight, and after a restart have none.
-Task RemindOfIdleConsorts() {
-  co_await Seconds(kSecondsToReminder);
-  while (!IngameUI::IsVisible()) co_await NextFrame();
-  if (std::ranges::any_of(ShipControl::GetShips(), [](const Ship* ship) { return IsIdleConsort(ship); }))
-    Message::Show(Trl::Get("tConsortsStay"), kReminderSeconds);
-}
+bool HasIdleConsort() { return std::ranges::any_of(ShipControl::GetShips(), &IsIdleConsort); }
 
 }  // namespace
 
@@ -147,6 +141,18 @@ Task ShipControl::StartYielded() {
   } else if (!MultiplayerGame::instance) {
     StartTask(RemindOfIdleConsorts());
   }
+}
+
+/// Consorts keep the orders of the last fight, and after a restart have none. The button of the orders is ringed until
+/// he has looked at them.
+Task ShipControl::RemindOfIdleConsorts() {
+  co_await Seconds(kSecondsToReminder);
+  while (!IngameUI::IsVisible()) co_await NextFrame();
+  if (!HasIdleConsort()) co_return;
+  Message::Show(Trl::Get("tConsortsStay"), kReminderSeconds);
+  SetActive(ordersWanted, true);
+  while (HasIdleConsort() && !hideAIManageButton->IsActive()) co_await NextFrame();
+  SetActive(ordersWanted, false);
 }
 
 void ShipControl::ArriveInPort() {

@@ -200,6 +200,7 @@ public:
   Ref<Object> keyboardHelpScreen;
   Ref<Object> showShipInfoButton, hideShipInfoButton1, hideShipInfoButton2;
   Ref<Object> showShipsManageButton, hideShipsManageButton, showAIManageButton, hideAIManageButton;
+  Ref<Object> ordersWanted;  ///< The ring around the button of the orders.
   Ref<Object> showCargoShopButton, hideCargoShopButton1, hideCargoShopButton2;
   Ref<Object> showMapButton, hideMapButton;
   std::vector<Ref<Object>> mapOffButtons;
@@ -215,6 +216,7 @@ private:
 
   Task StartYielded();
   Task ExitGameNowYielded();
+  Task RemindOfIdleConsorts();
   void ArriveInPort();
   void KeepBusiness();
   void CarryMarks();

@@ -15,7 +15,8 @@ void AddMission::ClickAddMission() {
 
   Player::AddGold(-kPrice);
   if (const MissionPtr mission = MissionManagerNew::AddMission()) {
-    Map::CenterOnLocationAfterOpen(Map::GetLocation(mission->area), true);
+    mission->paidFor = true;
+    Map::CenterOnLocationAfterOpen(Map::GetLocation(mission->area), false);
     Mission_UI::MessageBox("tAddMission_Success");
     SoundManager::Play(eSoundFX::new_mission);
   } else {

@@ -71,6 +71,7 @@ std::string MissionManager::Buy(int rumour) {
   const MissionPtr mission = MissionManagerNew::Rummors(rumour);
   if (!mission) return Trl::Get("tNoRumorsCheat");
   SetActive(newMissionText, true);
-  Map::CenterOnLocationAfterOpen(Map::GetLocation(mission->area), true);
+  mission->paidFor = true;
+  Map::CenterOnLocationAfterOpen(Map::GetLocation(mission->area), false);
   return Trl::Get("tHadRumors") + "\n\n" + mission->GetDescription();
 }

@@ -18,6 +18,7 @@ public:
   std::vector<int> ships;  ///< Ship type ids in spawn order.
   Vec3 posE{};             ///< Where enemy and escorted ships appear.
   Vec3 posC{};             ///< Where floating cargo appears.
+  bool paidFor = false;    ///< The player has bought word of it. Not saved.
 
   void Generate(int a, eMission t);
   void GenerateFightForBase();

@@ -5,6 +5,7 @@
 #include "engine/render/Text.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
+#include "missions/sea/Mission.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "ui/text/Trl.h"
@@ -95,6 +96,8 @@ void MapLabels::Annotate(Location& place, bool pointedOut) {
   const bool hasJob = place.In(Player::job.GetArea());
   if (place.type == eLoc::mission && !place.In(Player::area)) {
     AddRing(place, Ring::mission);
+    const MissionPtr mission = Player::GetMissionMission(place.area);
+    pointedOut |= mission && mission->paidFor;
     if (!hasJob || !Player::job.IsJobOnMission()) return pointedOut ? AddRing(place, Ring::goal) : void();
   }
   if (IsContested(place)) AddRing(place, Ring::battle);

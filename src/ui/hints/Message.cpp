@@ -6,6 +6,7 @@
 #include "frame/components/SceneHelpers.h"
 #include "state/Player.h"
 #include "ui/UI.h"
+#include "ui/hints/IngameUI.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/scroll/MUI_Scroll.h"
 #include "ui/settings/MUI_data.h"
@@ -39,17 +40,24 @@ void Message::OnCreated() {
 void Message::Show(std::string_view line, float seconds) {
   if (!inst) return;
   inst->time = Time::Now() + seconds;
-  SetActive(inst->text, true);
-  SetActive(inst->bkg, true);
+  inst->Switch(!inst->IsCovered());
   UI::SetText(inst->text, line);
   inst->updateBkg = true;
 }
 
 void Message::Hide() {
   if (!inst) return;
-  SetActive(inst->text, false);
-  SetActive(inst->bkg, false);
+  inst->time = 0;
+  inst->Switch(false);
 }
+
+void Message::Switch(bool on) {
+  SetActive(text, on);
+  SetActive(bkg, on);
+}
+
+/// At sea there is room for it above the windows that speak to him.
+bool Message::IsCovered() { return Player::IsInBaseOrTown() && IngameUI::GetWindow() && !IngameUI::IsVisible(); }
 
 void Message::ScopeOn() {
   if (inst && inst->myParent && inst->object->Parent() == inst->myParent) {
@@ -62,8 +70,10 @@ void Message::ScopeOff() {
 }
 
 void Message::LateUpdate() {
+  const bool covered = IsCovered();
+  if (covered) time += Time::Delta();
+  Switch(!covered && time >= Time::Now());
   if (std::exchange(updateBkg, false)) FitBackground();
-  if (time < Time::Now()) Hide();
 }
 
 void Message::FitBackground() {

@@ -2,7 +2,8 @@
 
 #include "engine/Engine.h"
 
-/// The line of news at the top of the sea screen. Outside that scene its operations do nothing.
+/// The line of news at the top of the sea screen. In port it waits while a window is open. Outside that scene its
+/// operations do nothing.
 class Message : public Component {
 public:
   static inline Ref<Message> inst;
@@ -21,6 +22,8 @@ private:
   void OnCreated() override;
   void LateUpdate() override;
   void FitBackground();
+  void Switch(bool on);
+  static bool IsCovered();
 
   Ref<Object> myParent;
   /// When the line goes.

@@ -492,8 +492,11 @@ private:
   }
 
   void RequireRestored(const std::string& stored) {
+    const bool wasHired = Player::job.Has();
     captain.Settle();
-    RequireSame(stored);
+    // He may have taken the town by storm, and sailed on before he could deliver anything.
+    const bool isPaidOnlyNow = wasHired && !Player::job.Has();
+    if (!isPaidOnlyNow) RequireSame(stored);
     saved.RequireRestored(captain);
   }
 

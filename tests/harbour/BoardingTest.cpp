@@ -119,6 +119,16 @@ TEST_F(BoardingTest, TheAdviceBesideAnEnemyEndsAsSheStrikesOrSinks) {
   EXPECT_TRUE(says("Not a soul"));
 }
 
+TEST_F(BoardingTest, WhoHasBeenAlongsideMayDriftALittle) {
+  const ManifestPtr prize = LayAlongside(kKetch, eParty::whiteFlag, minimum);
+  const float ring = 1.2f * std::max(prize->ship->sizeV.z, own->ship->sizeV.z);
+  for (const auto& [distance, inReach] : {std::pair{0.9f, true}, {1.2f, true}, {1.4f, false}, {1.2f, false}}) {
+    prize->ship->object->SetPosition(own->ship->object->Position() + kRight * ring * distance);
+    RunSeconds(0.6f);
+    EXPECT_EQ(Shows("BoardButton"), inReach) << distance;
+  }
+}
+
 TEST_F(BoardingTest, AFreedSlaveShipJoinsWithoutThePanel) {
   const ManifestPtr slaver = LayAlongside(kKetch, eParty::whiteFlag, 1);
   slaver->ship->SetSlaveShip(true);

@@ -37,6 +37,7 @@ constexpr float kSecondsBetweenSearches = 0.5f;
 constexpr float kReachInShipLengths = 1.2f;
 constexpr float kRingModelRadius = 30;
 constexpr float kMaxBoardingSpeed = 3;  ///< Metres a second.
+constexpr float kHeldReach = 1.3f;      ///< Times the ring's radius: who has been alongside may drift that far.
 constexpr float kNearRing = 1.5f;       ///< Times its radius: she is being brought alongside.
 constexpr float kExplainSeconds = 6;
 constexpr float kRemindSeconds = 15;
@@ -151,7 +152,8 @@ void Ship_UI_Abordage::LookForTarget() {
   circle->SetPosition(aShip->object->Position());
   circle->SetLocalScale({reach / kRingModelRadius, 1, reach / kRingModelRadius});
   const float distance = Distance(aShip->object->Position(), ship->object->Position());
-  ShowBoardButton(distance < reach && ship->currentSpeed < kMaxBoardingSpeed);
+  const float held = buttonVisible ? reach * kHeldReach : reach;
+  ShowBoardButton(distance < held && ship->currentSpeed < kMaxBoardingSpeed);
   if (!buttonVisible && !IsOurs(*aShip)) ExplainMissingButton(*ship, distance, reach);
 }
 

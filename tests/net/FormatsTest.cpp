@@ -170,10 +170,11 @@ TEST_F(FormatsTest, RepliesAreReadAsFarAsTheyMakeSense) {
 }
 
 TEST_F(FormatsTest, OnlyWholeFoulWordsAreCaught) {
-  EXPECT_EQ(MultiplayerSession::FilterBadWordChat("¡Mierda! SHIT, pass the compass"),
-            "¡******! ****, pass the compass");
+  EXPECT_EQ(MultiplayerSession::FilterBadWordChat("¡Mierda! SHIT, dick, pass the compass"),
+            "¡******! ****, ****, pass the compass");
   const std::string sailors =
-      "¡Gol! Larga la verga del negro, martillo; snatch block, butt of rum, god damn the girl on the quay xx";
+      "¡Gol! Larga la verga del negro, martillo; snatch block, butt of rum, god damn the girl on the quay xx; open the "
+      "sea cocks of the Moby Dick";
   EXPECT_EQ(MultiplayerSession::FilterBadWordChat(sailors), sailors);
   for (const char* name : {"Cassandra", "Escort 7", "Ven con Ana", "-=Anne=-"}) {
     EXPECT_TRUE(MultiplayerSession::FilterBadWordPlayerName(name)) << name;

@@ -16,17 +16,20 @@ using WordList = std::set<std::u32string, std::less<>>;
 
 std::u32string Lowered(std::string_view text) { return Str::Decode(Str::ToLower(text)); }
 
-WordList ReadWords() {
-  WordList words;
-  for (const std::string& path : Content::List("profanity", ".json")) {
-    const Json list = Json::Parse(Content::Read(path));
-    for (size_t i = 0; i < list.Size(); ++i) words.insert(Lowered(list[i].AsString().value_or("")));
+struct WordLists {
+  WordList foul, honest;
+
+  WordLists() {
+    for (const std::string& path : Content::List("profanity", ".json")) {
+      const Json list = Json::Parse(Content::Read(path));
+      for (size_t i = 0; i < list.Size(); ++i) foul.insert(Lowered(list[i].AsString().value_or("")));
+    }
+    for (const std::string& line : Str::Words(Content::TextResource("profanity_allowed").value_or(""), "\r\n")) {
+      foul.erase(Lowered(line));
+      honest.insert(Lowered(line));
+    }
   }
-  for (const std::string& line : Str::Words(Content::TextResource("profanity_allowed").value_or(""), "\r\n")) {
-    words.erase(Lowered(line));
-  }
-  return words;
-}
+};
 
 bool IsMark(char32_t c) {
   return (c > ' ' && c < '0') || (c > '9' && c < 'A') || (c > 'Z' && c < 'a') || (c > 'z' && c < 0xC0);
@@ -38,7 +41,7 @@ bool IsLetter(char32_t c) { return c >= 'A' && c < 0x530 && !IsMark(c); }
 }  // namespace
 
 std::string ProfanityFilter::Mask(std::string_view text) {
-  static const WordList words = ReadWords();
+  static const WordLists words;
   const std::u32string written = Str::Decode(text);
   const std::u32string lowered = Lowered(text);
   const auto isBoundary = [&](size_t at) {
@@ -49,11 +52,15 @@ std::string ProfanityFilter::Mask(std::string_view text) {
   std::u32string masked = written;
   for (size_t first = 0; first < written.size(); ++first) {
     if (!isBoundary(first)) continue;
+    size_t honestLength = 0;
     for (size_t length = 1; length <= std::min(kLongestPhrase, written.size() - first); ++length) {
-      if (isBoundary(first + length) && words.contains(std::u32string_view(lowered).substr(first, length))) {
-        masked.replace(first, length, length, U'*');
-      }
+      if (!isBoundary(first + length)) continue;
+      const std::u32string_view phrase = std::u32string_view(lowered).substr(first, length);
+      if (words.foul.contains(phrase)) masked.replace(first, length, length, U'*');
+      if (words.honest.contains(phrase)) honestLength = length;
     }
+    // A word that is foul by itself may be part of an honest phrase.
+    if (honestLength > 0) first += honestLength - 1;
   }
   return masked == written ? std::string(text) : Str::Encode(masked);
 }

@@ -6,7 +6,8 @@
 /// Finds foul language in what players write. Only whole words and phrases count, in any letter case, so that an
 /// honest word is never caught for a part of it; a capital after a small letter begins a word, as it does in names.
 ///
-/// The words are those of the baked lists in `profanity/`, less the ones in `text/profanity_allowed.txt`.
+/// The words are those of the baked lists in `profanity/`, less the ones in `text/profanity_allowed.txt`, which
+/// may also name honest phrases with a foul word in them.
 namespace ProfanityFilter {
 
 bool HasBadWord(std::string_view text);

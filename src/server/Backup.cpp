@@ -13,7 +13,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr const char* kDatabase = "galleonix.db";
+const std::string kDatabase = "galleonix.db";
 /// SQLite keeps these beside a database, and would apply them to another of the same name.
 constexpr const char* kCompanions[] = {"-wal", "-shm", "-journal"};
 /// All that the server keeps beside the database, or reads there.
@@ -25,13 +25,26 @@ bool IsWithin(const fs::path& path, const fs::path& folder) {
   return std::ranges::mismatch(outer, inner).in1 == outer.end();
 }
 
+/// What is being made, a file or a folder, until it is moved to its place. Nothing is left of it if that fails, for on
+/// a full disk it would keep the server from running.
+class Draft {
+public:
+  explicit Draft(fs::path chosen) : path(std::move(chosen)) { fs::remove_all(path); }
+  ~Draft() {
+    std::error_code ignored;
+    fs::remove_all(path, ignored);
+  }
+  Draft(const Draft&) = delete;
+
+  const fs::path path;
+};
+
 /// The copy is there as a whole or not at all, and can be changed though the original may lie on a read-only disk.
 void CopyFile(const fs::path& from, const fs::path& to) {
-  const fs::path draft = to.parent_path() / ".half-copied";
-  fs::remove(draft);
-  fs::copy_file(from, draft);
-  fs::permissions(draft, fs::perms::owner_write, fs::perm_options::add);
-  fs::rename(draft, to);
+  const Draft draft(to.parent_path() / ".half-copied");
+  fs::copy_file(from, draft.path);
+  fs::permissions(draft.path, fs::perms::owner_write, fs::perm_options::add);
+  fs::rename(draft.path, to);
 }
 
 /// A link inside a folder stays one, so that it cannot lead the copy round in a circle.
@@ -98,20 +111,21 @@ int64_t LastUsedId(const fs::path& replaced) {
   return std::max(passed, HighestId(replaced));
 }
 
-/// Copies a backup's database, from which new ids go on after `lastUsed`, and returns the last that is taken.
-int64_t DraftDatabase(const fs::path& source, const fs::path& draft, int64_t lastUsed) try {
-  for (const char* companion : kCompanions) fs::remove(draft.string() + companion);
+/// Copies a backup's database into another folder. New ids go on there after `lastUsed`, and the last that is taken is
+/// returned.
+int64_t DraftDatabase(const fs::path& source, const fs::path& folder, int64_t lastUsed) try {
+  fs::create_directory(folder);
   // In a folder that was copied by hand, the newest entries lie beside the database.
-  for (const char* part : {"", "-wal"}) {
-    const fs::path kept = (source / kDatabase).string() + part;
-    if (fs::exists(kept)) CopyFile(kept, draft.string() + part);
+  for (const std::string part : {"", "-wal"}) {
+    if (fs::exists(source / (kDatabase + part))) CopyFile(source / (kDatabase + part), folder / (kDatabase + part));
   }
-  Database restored(draft);  // Proves that it is sound.
+  Database restored(folder / kDatabase);  // Proves that it is sound.
   restored.SkipIds(lastUsed);
   restored.Define("PRAGMA journal_mode = DELETE");  // Leaves a single file.
   return restored.HighestId();
-} catch (const fs::filesystem_error&) {
-  throw;  // It says which file cannot be copied, and why.
+} catch (const fs::filesystem_error& problem) {
+  throw std::runtime_error(fmt::format("{} cannot be read, or the disk is full ({}). Nothing has been changed",
+                                       source.string(), problem.code().message()));
 } catch (const std::exception&) {
   throw std::runtime_error(
       fmt::format("{} is no sound backup, or the disk is full. Nothing has been changed", source.string()));
@@ -140,29 +154,29 @@ void Backup::Make(const fs::path& data, const fs::path& target) {
     throw std::runtime_error(fmt::format("{} exists already", target.string()));
   // A folder of that name is always a whole backup.
   const fs::path whole = fs::absolute(target / "").parent_path();
-  const fs::path draft = whole.string() + ".part";
+  const std::string part = whole.string() + ".part";
   for (const fs::path& copied : {data, data / "files", data / "outbox"}) {
-    if (IsWithin(whole, copied) || IsWithin(copied, draft)) {
+    if (IsWithin(whole, copied) || IsWithin(copied, part)) {
       throw std::runtime_error(
           fmt::format("{} lies in the data folder, of which it is to be a copy: choose another place", whole.string()));
     }
   }
-  fs::remove_all(draft);
-  fs::create_directories(draft);
-  CopyOtherFiles(data, draft);
-  Database(data / kDatabase).Execute("VACUUM INTO ?", (draft / kDatabase).string());
-  fs::rename(draft, whole);
+  const Draft draft(part);
+  fs::create_directories(draft.path);
+  CopyOtherFiles(data, draft.path);
+  Database(data / kDatabase).Execute("VACUUM INTO ?", (draft.path / kDatabase).string());
+  fs::rename(draft.path, whole);
 }
 
 void Backup::Restore(const fs::path& data, const fs::path& source) {
   if (!fs::exists(source / kDatabase)) throw std::runtime_error(fmt::format("{} is no backup", source.string()));
   const DataFolderLock lock(data);
   if (fs::equivalent(source, data)) throw std::runtime_error("a backup cannot be put back onto itself");
-  const fs::path draft = data / (std::string(kDatabase) + ".new");
-  const int64_t lastId = DraftDatabase(source, draft, LastUsedId(data / kDatabase));
+  const Draft draft(data / "half-restored");
+  const int64_t lastId = DraftDatabase(source, draft.path, LastUsedId(data / kDatabase));
   CopyOtherFiles(source, data);
   KeepDatabase(data / kDatabase, NameForReplaced(data));
-  fs::rename(draft, data / kDatabase);
+  fs::rename(draft.path / kDatabase, data / kDatabase);
   fmt::print(
       "New accounts have ids from {} on, since a lower one may be in the save of a player whose account is lost.\n",
       lastId + 1);

@@ -94,10 +94,10 @@ TEST_F(BattleshipsTest, ACheatShootsNoMoreThanHisTurn) {
   Shoot({9, 9});
   EXPECT_EQ(shoot(), 1);
   EXPECT_TRUE(window->IsPlayerMove());
-  for (int i = 0; i < 5; ++i) {
+  for (int i = 0; i < 10; ++i) {
     Hear(2, eMsg_BattleshipsPacket, int(moveTimedOut), -1, -1, 1, "");
     HearShot({i, 8});
-    EXPECT_EQ(window->boardPlayer->IsClick({i, 8}), i < 2) << "a bad line may cost a move or two, but no more";
+    EXPECT_EQ(window->boardPlayer->IsClick({i, 8}), i < 5) << "after a minute's absence five moves may have run out";
   }
 }
 

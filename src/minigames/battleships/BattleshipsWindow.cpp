@@ -39,8 +39,6 @@ constexpr float kResultDelay = 3;
 constexpr int kLateMoveGrace = 5;
 /// After a pause, what was sent meanwhile gets this long to come in before anybody is timed out.
 constexpr float kResumeGrace = 2;
-/// A bad line can hold back what began a move until its time is up. A cheat would end every move so.
-constexpr int kMostEarlyTimeouts = 2;
 
 constexpr std::pair<const char*, float> kTips[] = {{"tBattleshipsInfoEditShips", 5},
                                                    {"tBattleshipsInfoMove", 4},
@@ -310,9 +308,7 @@ Task BattleshipsWindow::ReveiceEnemyMove(BoardCell cell, int moveNum) {
 }
 
 void BattleshipsWindow::ReceiveTimeouted(int moveNum) {
-  const int limit = MultiplayerGame::instance->gameConfig.timeLimit;
-  const bool due = playerMove && SecondsLeftOf(limit) <= 0;
-  if (limit <= 0 || (!due && ++earlyTimeouts > kMostEarlyTimeouts)) return;
+  if (MultiplayerGame::instance->gameConfig.timeLimit <= 0 || !timeouts.Take()) return;
   // Even when a shot of the player's is on its way: once it has come in, the enemy takes another turn.
   ++enemyMissesLeft;
   moveNumber = moveNum;

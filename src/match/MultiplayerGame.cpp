@@ -133,8 +133,8 @@ void MultiplayerGame::Event_hostMigrated(int newHostID) {
 
 void MultiplayerGame::Event_playerDisconnected(int playerID) {
   DevConsole::Log(fmt::format("Game received Event_playerDisconnected playerID={}", playerID));
-  if (IsLevelLoadingOrLoaded() && !gameStarted) playerDisconnectedBeforeGameStarted = true;
   const bool wasKnown = FindPlayer(playerID);
+  if (wasKnown && IsLevelLoadingOrLoaded() && !gameStarted) playerDisconnectedBeforeGameStarted = true;
   DropPlayer(playerID);
   // Of one who only looked in, a thousand times perhaps, nobody else has heard.
   if (!isServer || !wasKnown) return;

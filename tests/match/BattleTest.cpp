@@ -41,6 +41,8 @@ TEST_F(BattleTest, WaitsForEverybodyToLoad) {
   RunSeconds(4);
   EXPECT_FALSE(match->gameStarted);
   EXPECT_TRUE(ScreenSays("Waiting for the other captains"));
+  match->Event_playerDisconnected(9);
+  EXPECT_FALSE(match->IsExitGameWithoutFairnessPenalty()) << "he had slipped in, and nobody misses him";
   match->Event_playerDisconnected(3);
   RunSeconds(0.5f);
   EXPECT_TRUE(match->gameStarted);
@@ -104,6 +106,18 @@ TEST_F(BattleTest, LosingTheConnectionIsNoVictory) {
 TEST_F(BattleTest, AgainstTheComputerHeFightsOnAloneWhenTheConnectionIsLost) {
   OpenRoom(eMultiGameTypePvE, 2);
   StartBattle();
+  match->disconnectedFromServer = true;
+  match->Event_playerDisconnected(2);
+  RunSeconds(5);
+  EXPECT_TRUE(ScreenSays("You fight on alone."));
+  EXPECT_FALSE(match->IsLocalPlayerVictoryDefeatOrDraw());
+}
+
+TEST_F(BattleTest, SoDoesARacerWhoseRivalsHaveGoneDown) {
+  config.map = 12;
+  OpenRoom(eMultiGameTypeRacing, 2);
+  StartBattle();
+  Captain(2).deathsCount = 1;
   match->disconnectedFromServer = true;
   match->Event_playerDisconnected(2);
   RunSeconds(5);

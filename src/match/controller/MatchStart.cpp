@@ -78,9 +78,9 @@ Task MultiplayerGame::ShowWaitingForOtherPlayersInfo() {
   Mission_UI::MessageInfo(Trl::Get("tNetStartWaitingForOtherPlayers"));
   showingWaitForOtherPlayersInfo = true;
 
-  // One who never arrives would hold up everybody for good.
-  const double patienceEnds = Time::Now() + kLongestLoading;
-  while (Time::Now() < patienceEnds) {
+  // One who never arrives would hold up everybody for good. A fast match does not wait less, nor does a host who has
+  // been away and has yet to hear who came meanwhile.
+  for (float waited = 0; waited < kLongestLoading; waited += Time::RealDelta()) {
     co_await NextFrame();
     if (gameStarted) co_return;
   }

@@ -96,9 +96,10 @@ Task Mission_Multiplayer::IdleVictory() {
   }
 }
 
-/// Against the computer he fights on, alone. Otherwise the result tells him.
+/// Against the computer, or when his rivals in a race have gone down, he goes on alone. Otherwise the result tells him.
 void Mission_Multiplayer::TellOfLostConnection() {
-  if (!Match().disconnectedFromServer || !MatchRules::IsAgainstComputer(Match())) return;
+  const bool goesOn = MatchRules::IsAgainstComputer(Match()) || Match().Is(eMultiGameTypeRacing);
+  if (!Match().disconnectedFromServer || !goesOn) return;
   if (std::exchange(toldOfLostConnection, true) || Match().IsLocalPlayerVictoryDefeatOrDraw()) return;
   Mission_UI::MessageBox("tNetDisconnectedFightOn");
 }

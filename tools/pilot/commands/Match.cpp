@@ -209,6 +209,15 @@ std::string Result(const MultiplayerPlayer& player) {
   return player.victory ? "victory" : player.defeat ? "defeat" : player.draw ? "draw" : "undecided";
 }
 
+std::string Condition(const Ship& ship) {
+  const Manifest& papers = *ship.manifest;
+  std::string guns;
+  for (const batteryDirection side : kBatteryDirections) guns += fmt::format(" {}", ship.GetGunsCount(side));
+  return fmt::format("ship {} {} type {} hull {} {} sails {} {} crew {} guns{}", EnumName(ship.TrueParty()),
+                     ship.multiplayerID, papers.typeID, papers.hull, papers.hullLeft, papers.sail, papers.sailBack,
+                     papers.crew, guns);
+}
+
 /// All that must be alike on every device while nothing is happening.
 std::string Picture() {
   std::vector<std::string> lines{fmt::format("random {} {}", Match().holdRand, Match().holdReefRand)};
@@ -218,9 +227,7 @@ std::string Picture() {
                                 player->deathsCount));
   }
   for (const Ship* ship : ShipsManager::GetAllShips()) {
-    if (ship)
-      lines.push_back(
-          fmt::format("ship {} {} type {}", EnumName(ship->TrueParty()), ship->multiplayerID, ship->manifest->typeID));
+    if (ship) lines.push_back(Condition(*ship));
   }
   for (const Reef* reef : Scene::FindComponents<Reef>()) lines.push_back("reef " + Place(*reef->object));
   for (const BarrelTrap* barrel : Scene::FindComponents<BarrelTrap>())

@@ -2,20 +2,18 @@
 
 #include <algorithm>
 
-#include "engine/core/Time.h"
-
-/// How often something may happen: so many times a second, and a number at once that were saved up for.
+/// How much may be done: so much a second, and an amount at once that was saved up for. The time is in seconds, by
+/// whichever clock the owner keeps to.
 class Allowance {
 public:
   constexpr Allowance(double perSecond, double most) : perSecond(perSecond), most(most), left(most) {}
 
-  /// False when it is used up.
-  bool Take() {
-    const double now = Time::Real();
+  /// False when it does not cover that.
+  bool Take(double now, double amount = 1) {
     left = std::min(most, left + perSecond * (now - refilled));
     refilled = now;
-    if (left < 1) return false;
-    --left;
+    if (left < amount) return false;
+    left -= amount;
     return true;
   }
 

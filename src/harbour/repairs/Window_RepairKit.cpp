@@ -21,7 +21,7 @@ constexpr float kAsGoodAsWhole = 3.95f;  ///< The sum of those four conditions.
 constexpr size_t kKitCount = 6, kKitLine = 7;
 
 /// How often a match lets one ship make one kind of repair.
-struct Allowance {
+struct Ration {
   int Ship::*used;
   int (MultiplayerGame::*limit)() const;
   const char* spentKey;
@@ -36,11 +36,11 @@ struct Craft {
   eSkill skill;
   const char* skilledKey;
   const char* unskilledKey;
-  Allowance allowance;
+  Ration ration;
 };
 
-constexpr Allowance kKits{&Ship::usedRepairKits, &MultiplayerGame::GetMaxUsedRepairKits,
-                          "tRepairsRapairKitUsedLimitInMultiplayerGame"};
+constexpr Ration kKits{&Ship::usedRepairKits, &MultiplayerGame::GetMaxUsedRepairKits,
+                       "tRepairsRapairKitUsedLimitInMultiplayerGame"};
 constexpr Craft kCarpentry{
     eCargo::wood,
     eSkill::woodCraft,
@@ -64,17 +64,17 @@ bool IsAfloat(const Ship* ship) { return ship && ship->manifest->GetHull() > 0 &
 
 bool CanPractise(const Craft& craft, const Ship* ship) {
   return IsAfloat(ship) && Player::upgrade.Has(craft.skill) && ship->GetCargoCount(craft.material) > 0 &&
-         !craft.allowance.IsSpent(*ship);
+         !craft.ration.IsSpent(*ship);
 }
 
 void UseMaterial(const Craft& craft, Ship& ship) {
-  ++(ship.*craft.allowance.used);
+  ++(ship.*craft.ration.used);
   ship.manifest->hold->Add(craft.material, -1);
 }
 
 void ShowCraft(const Craft& craft, const Ship& ship, Text* count, Text* line) {
   UI::SetText(count, std::to_string(ship.GetCargoCount(craft.material)));
-  if (craft.allowance.IsSpent(ship)) return UI::SetText(line, craft.allowance.SpentText());
+  if (craft.ration.IsSpent(ship)) return UI::SetText(line, craft.ration.SpentText());
   UI::SetKey(line, Player::upgrade.Has(craft.skill) ? craft.skilledKey : craft.unskilledKey);
 }
 

@@ -112,7 +112,7 @@ void MultiplayerGame::SendPlayerInfo() {
 
 /// A guest who changes his mind many times a second costs the host no more than anybody else.
 void MultiplayerGame::StepSendRoster() {
-  if (rosterChanged && rosters.Take()) SendRoster();
+  if (rosterChanged && rosters.Take(Time::Real())) SendRoster();
 }
 
 void MultiplayerGame::SendRoster() {

@@ -81,12 +81,12 @@ bool MatchPackets::HaveWeBeenAway() const {
 
 bool MatchPackets::MayThrow() const {
   MultiplayerPlayer* thrower = match.FindPlayer(sender);
-  return IsAtSea() && thrower && thrower->thrownBarrels.Take();
+  return IsAtSea() && thrower && thrower->thrownBarrels.Take(Time::Real());
 }
 
 bool MatchPackets::MayChat() const {
   MultiplayerPlayer* speaker = match.FindPlayer(sender);
-  return speaker && speaker->chatLines.Take();
+  return speaker && speaker->chatLines.Take(Time::Real());
 }
 
 bool MatchPackets::Dispatch(NetMessage type) {

@@ -308,7 +308,7 @@ Task BattleshipsWindow::ReveiceEnemyMove(BoardCell cell, int moveNum) {
 }
 
 void BattleshipsWindow::ReceiveTimeouted(int moveNum) {
-  if (MultiplayerGame::instance->gameConfig.timeLimit <= 0 || !timeouts.Take()) return;
+  if (MultiplayerGame::instance->gameConfig.timeLimit <= 0 || !timeouts.Take(Time::Real())) return;
   // Even when a shot of the player's is on its way: once it has come in, the enemy takes another turn.
   ++enemyMissesLeft;
   moveNumber = moveNum;

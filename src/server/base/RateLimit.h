@@ -1,26 +1,17 @@
 #pragma once
 
-#include <algorithm>
 #include <chrono>
 
-/// An allowance that refills steadily and can be saved up to a limit.
-class RateLimit {
+#include "engine/core/Allowance.h"
+
+/// An allowance by the clock that nobody can set.
+class RateLimit : Allowance {
 public:
-  RateLimit(double perSecond, double burst) : perSecond(perSecond), burst(burst), left(burst) {}
+  using Allowance::Allowance;
 
-  /// False when the allowance does not cover it.
+  /// False when it does not cover that.
   bool Spend(double amount = 1) {
-    const Clock::time_point now = Clock::now();
-    left = std::min(burst, left + perSecond * std::chrono::duration<double>(now - refilled).count());
-    refilled = now;
-    if (amount > left) return false;
-    left -= amount;
-    return true;
+    const std::chrono::duration<double> now = std::chrono::steady_clock::now().time_since_epoch();
+    return Take(now.count(), amount);
   }
-
-private:
-  using Clock = std::chrono::steady_clock;
-
-  double perSecond, burst, left;
-  Clock::time_point refilled = Clock::now();
 };

@@ -26,7 +26,7 @@ bool MaySpeak(eParty sender, bool ai) {
 bool MayFire(eParty sender) {
   MultiplayerPlayer* player =
       MultiplayerGame::instance ? MultiplayerGame::instance->FindPlayerByParty(sender) : nullptr;
-  return !player || player->salvos.Take();
+  return !player || player->salvos.Take(Time::Real());
 }
 
 Ship* Find(const Ships& ships, int id) {
@@ -89,7 +89,7 @@ void ReadClientDamage(eParty sender, std::string_view list) {
     if (!report) continue;
     if (Ship* ship = ShipsManager::FindMultiplayerShip(report->party, report->id)) {
       ship->SetPacketEventsForClient(sender, *report);
-    } else if (static Allowance lines{0.1, 5}; lines.Take()) {  // A peer may name a thousand.
+    } else if (static Allowance lines{0.1, 5}; lines.Take(Time::Real())) {  // A peer may name a thousand.
       Log::Info("Not found ship for client: party={} id={}", EnumName(report->party), report->id);
     }
   }

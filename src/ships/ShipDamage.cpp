@@ -21,6 +21,7 @@
 #include "state/fleet/ShipData.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
+#include "ui/settings/MUI_data.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/sound/eSoundFX.h"
 #include "ui/text/Trl.h"
@@ -46,6 +47,8 @@ constexpr float kReefHullShare = 0.07f;
 constexpr float kSinkingEffectSeconds = 30;
 constexpr float kCargoSurfacesSeconds = 6;
 constexpr float kAgroundSeconds = 4;
+constexpr float kAdviceSeconds = 6;
+constexpr float kSoundSideExposure = 0.3f;  ///< Of her crew to grape.
 
 Vec3 ToHitPoint(const Ship& ship) { return Normalize(CannonBall::hitPos - ship.object->Position()); }
 
@@ -73,6 +76,14 @@ void Scream(const Ship& ship) {
   if (DistanceSquared(CameraMovement::t->Position(), ship.object->Position()) >= Square(kScreamRange)) return;
   Ship::soundTime = Time::Now();
   Effects::Show(ship.screams, ship.object->Position(), kScreamSeconds);
+}
+
+/// Once for each enemy whom his grape does not reach.
+void ExplainSoundSide(Ship& ship) {
+  static Ref<Ship> explained;
+  if (explained.get() == &ship || MultiplayerGame::instance || !MUI_data::Get(eCheck::showHelpers)) return;
+  explained = &ship;
+  Message::Show(Trl::Get("tMsgSoundSide"), kAdviceSeconds);
 }
 
 /// One crash counts once, however long the two grind together.
@@ -219,7 +230,9 @@ void Ship::HitSail(float damage, eParty byParty) {
 void Ship::HitCrew(float damage, bool reduceByHull, eParty byParty) {
   if (IsImmuneOn()) return;
   const bool right = IsHitToStarboard(*this);
-  const float felt = reduceByHull ? ShipRules::CrewExposure(*this, right) * damage : damage;
+  const float exposure = reduceByHull ? ShipRules::CrewExposure(*this, right) : 1;
+  const float felt = exposure * damage;
+  if (exposure < kSoundSideExposure && byParty == eParty::player) ExplainSoundSide(*this);
   if (felt > 0.99f) Scream(*this);
 
   const Verdict verdict = ShipRules::Judge(*this, byParty);

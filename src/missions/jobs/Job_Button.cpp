@@ -4,6 +4,8 @@
 #include "missions/quests/SideQuestsManager.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
+#include "ui/UI.h"
+#include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
@@ -46,12 +48,16 @@ bool IsWorkOfferedHere() {
 void Job_Button::OnCreated() { time = Time::Now() + kArrivalSeconds; }
 
 void Job_Button::Update() {
-  if (Time::Now() < time) return;
+  // A shut tavern keeps its place in the bar, and the other buttons theirs.
+  GameConditionResult open;
+  if (Mission_UI::inst) Mission_UI::inst->GameCondition_CanShowTavernButton(open);
+  UI::SetEnabled(jobButton, open.result && !settled);
+  if (arrived || Time::Now() < time) return;
   if (!IngameUI::IsVisible()) {
     if (IsJobDue()) CloseChart();
     return;
   }
-  const bool settled = SettleJob();
-  if (jobButton && (settled || !IsWorkOfferedHere())) jobButton->Destroy();
-  DestroyComponent();
+  arrived = true;
+  settled = SettleJob();
+  if (jobButton && !IsWorkOfferedHere()) jobButton->Destroy();
 }

@@ -2,7 +2,8 @@
 
 #include "engine/Engine.h"
 
-/// Settles the player's job once the fleet has arrived, and takes away the button for new work where there is none.
+/// Settles the player's job once the fleet has arrived, and shuts the tavern to whoever has just been paid or is on a
+/// quest. Where there never is any work, it takes away the tavern's button.
 class Job_Button : public Component {
 public:
   Ref<Object> jobButton;
@@ -12,4 +13,5 @@ private:
   void Update() override;
 
   double time = 0;  ///< When it may act.
+  bool arrived = false, settled = false;
 };

@@ -11,6 +11,7 @@ COMPONENT(AddMission, MESSAGES(ClickAddMission));
 
 void AddMission::ClickAddMission() {
   constexpr int kPrice = 10;
+  if (MissionManagerNew::IsCaptainBusy()) return Mission_UI::MessageBox("tAddMission_Busy");
   if (Player::GetGold() < kPrice) return Mission_UI::MessageBox("tAddMission_Fail");
 
   Player::AddGold(-kPrice);

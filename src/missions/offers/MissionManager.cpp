@@ -28,9 +28,10 @@ bool AreRumoursOrdered() { return Player::task >= eTask::towns && Player::task <
 void MissionManager::OnEnabled() {
   SetActive(newMissionText, false);
   if (lastDay != Player::day) DrawPrices();
-  UI::SetKey(text, std::ranges::max(price) > 0 ? "tRumors" : "tNoRumors");
+  const bool busy = MissionManagerNew::IsCaptainBusy();
+  UI::SetKey(text, busy ? "tRumorsBusy" : std::ranges::max(price) > 0 ? "tRumors" : "tNoRumors");
   ShowResultPage(false);
-  FillButtons();
+  FillButtons(!busy);
 }
 
 void MissionManager::DrawPrices() {
@@ -41,9 +42,9 @@ void MissionManager::DrawPrices() {
   if (AreRumoursOrdered() && std::ranges::max(price) == 0) price[kMerchant] = PriceOf(kMerchant);
 }
 
-void MissionManager::FillButtons() {
+void MissionManager::FillButtons(bool forSale) {
   size_t used = 0;
-  for (size_t rumour = 0; rumour < price.size() && used < buttons.size(); ++rumour) {
+  for (size_t rumour = 0; forSale && rumour < price.size() && used < buttons.size(); ++rumour) {
     if (price[rumour] <= 0) continue;
     UI::SetText(buttons[used], fmt::format("{} {}", price[rumour], Trl::Get("tcoins")));
     UI::SetKey(bText[used], fmt::format("tRumors{}", rumour));

@@ -23,7 +23,7 @@ public:
 private:
   void OnEnabled() override;
   void DrawPrices();
-  void FillButtons();
+  void FillButtons(bool forSale);
   void ShowResultPage(bool on);
   std::string Buy(int rumour);
 

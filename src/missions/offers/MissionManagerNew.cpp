@@ -1,7 +1,9 @@
 #include "missions/offers/MissionManagerNew.h"
 
+#include "missions/jobs/Job.h"
 #include "missions/sea/Mission.h"
 #include "state/Player.h"
+#include "world/map/Map.h"
 
 COMPONENT(MissionManagerNew);
 
@@ -33,6 +35,8 @@ MissionPtr MissionManagerNew::AddMission() { return Rummors(DrawRumour()); }
 MissionPtr MissionManagerNew::Rummors(int b) {
   return Player::GenerateMission(b >= 0 && b < std::ssize(kRumours) ? kRumours[size_t(b)] : eMission(b));
 }
+
+bool MissionManagerNew::IsCaptainBusy() { return Player::job.type == eJob::escort || Map::IsJobAtSea(); }
 
 Task MissionManagerNew::StartYielded() {
   co_await Frames(kArrivalFrames);

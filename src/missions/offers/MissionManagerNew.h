@@ -11,6 +11,8 @@ public:
   static std::shared_ptr<Mission> AddMission();
   /// The mission that rumour number `b` tells of, put on the chart; null as above.
   static std::shared_ptr<Mission> Rummors(int b);
+  /// While he escorts a merchant, hunts a pirate or is on a quest, the chart shows nothing else.
+  static bool IsCaptainBusy();
 
 private:
   void OnCreated() override { StartTask(StartYielded()); }

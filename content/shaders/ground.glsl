@@ -80,6 +80,12 @@ void main() {
 #endif
   // Rock stands out in ledges, grown over with lichen, and soil fills what lies between them.
   float relief = 2.0 * litter.a - 1.0;
+#ifndef CLOSE
+  // From afar the picture would repeat like a weave, and only the large forms of a cliff are left.
+  vec2 pixel = fwidth(vUv);
+  float cliff = 0.12 + 0.62 * smoothstep(0.3, 0.75, 0.7 * fine.b + 0.3 * broad.b);
+  relief = mix(relief, cliff, 0.7 * smoothstep(0.3, 1.2, max(pixel.x, pixel.y)));
+#endif
   vec3 rock = _Rock.rgb * (0.08 + 1.3 * relief) * (0.6 + 0.45 * fine.b + 0.35 * broad.g);
   rock = mix(rock, rock.g * vec3(0.95, 1.0, 0.65), 0.8 * smoothstep(0.55, 0.75, litter.b));
   float bare = steep + _Bare + 0.16 * ragged + 0.1 * (broad.b - 0.6) + 0.1 * (relief - 0.5);

@@ -9,6 +9,7 @@ VARYING vec4 vHaze;
 #ifdef VERTEX
 uniform vec4 _CameraRight;
 uniform vec4 _PalmLight;
+uniform float _Northern; // see Climate.h
 
 void main() {
   vec3 world = toWorld(aPosition);
@@ -16,7 +17,7 @@ void main() {
 #ifdef WIDEN
   // The first two pictures are whole groves, drawn squeezed to fit their cells.
   bool grove = aUv.y < 0.49 && aUv.x < mix(0.6665, 0.5, aColor.a);
-  world += _CameraRight.xyz * ((aColor.a - 0.5) * aColor.r * (grove ? 2.7 : 1.05));
+  world += _CameraRight.xyz * ((aColor.a - 0.5) * aColor.r * (grove ? 2.7 : mix(1.05, 1.25, _Northern)));
   float kind = fract(aPosition.z * 0.37);
   leaves = mix(vec3(0.66, 0.76, 0.88), vec3(1.1, 0.94, 0.85), kind * kind);
 #endif

@@ -126,7 +126,7 @@ void Palm(MeshBuilder& b, Vec3 foot, float height, float leanHeading) {
   const Vec3 fork = foot + kUp * (0.5f * height);
   Trunk(b, {foot - kUp * kRootMetres, fork + kUp}, 0.38f, 0.25f, Shade(kBarkPaint, 0.7f));
   Shrub(b, fork, 0.4f * height, kMaple);
-  GrowsOnly(b, maple, Climes::north);
+  GrowsOnly(b, maple, Climes::north, foot);
 }
 
 void Shrub(MeshBuilder& b, Vec3 foot, float radius, Color leaves, Vec3 ground) {
@@ -242,11 +242,11 @@ void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
   constexpr int kFacets = 10;
   constexpr float kLowest = 0.3f;  // What lies deeper is never seen.
   const float girth = std::max(radii.x, radii.z);
-  const bool large = girth > 1.2f, huge = girth > 3;
+  const bool large = girth > 1.2f;
   const int around = large ? 8 : 6, rows = around / 2;
   // The picture goes round to and fro, so that it has no seam.
-  const int period = huge ? 2 : large ? 4 : 6;
-  const float tall = huge ? 0.8f : large ? 0.4f : 0.25f;
+  const int period = large ? 4 : 6;
+  const float tall = girth > 3 ? 0.6f : large ? 0.4f : 0.25f;
   // Blocks break along planes, so each point lies on the nearest of some.
   RandomStream random(int(centre.x * 37) + int(centre.z * 91) + int(radii.y * 53));
   std::vector<Vec4> facets;
@@ -271,9 +271,11 @@ void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
         normal = Vec3(facet);
       }
       b.Paint(WithAlpha(Shade(stone, 0.78f + 0.3f * v + 0.1f * normal.y), 0));
+      // Each turn a little higher than the last, or they would mirror each other.
+      const float shift = 0.09f * std::sin(2 * kPi * float(column) / float(around));
       b.Vertex(centre + out * reach * radii, (normal + out * 0.15f) / radii,
                kRock.At(std::abs(2 * float(column % period) / float(period) - 1) * std::sin(v * kPi),
-                        tall * v + 0.13f * float(first % 7)));
+                        tall * v + shift + 0.13f * float(first % 7)));
     }
   }
   for (int row = 0; row < rows; ++row) {

@@ -37,7 +37,7 @@ void Chase::Begin(const std::string& openingKey, eAI rescuerBehaviour) {
 Task Chase::Idle(std::string openingKey) {
   co_await Seconds(1);
   if (!openingKey.empty()) Mission_UI::MessageBox(openingKey);
-  co_await Referee::Until(Referee::NoEnemyLeft, 1);
+  co_await Referee::UntilWon();
   Referee::Win();
   GameAnalytics::LogMissionVictory(eMission::intercept);
   finished = true;

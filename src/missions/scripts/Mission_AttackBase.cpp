@@ -78,7 +78,7 @@ Task Mission_AttackBase::Idle() {
   TaskHandle tutorial;
   if (Player::task <= eTask::destroyPirateShip) tutorial = StartTask(Tutorial());
 
-  co_await Referee::Until(Referee::NoEnemyLeft, 1);
+  co_await Referee::UntilWon();
   Message::Hide();
   if (Player::task == eTask::destroyPirateShip) tutorial.Stop();
   Referee::Win();

@@ -11,7 +11,7 @@
 COMPONENT(Mission_CaptureShip);
 
 Task Mission_CaptureShip::Idle() {
-  co_await Referee::Until(Referee::NoEnemyLeft, 1);
+  co_await Referee::UntilWon();
 
   // The boarders may have been quicker than this look.
   const bool taken = ShipsManager::CountAliveEnemyWhiteFlagOrCapturedShips(eParty::player) > 0;

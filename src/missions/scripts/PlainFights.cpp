@@ -12,12 +12,12 @@ COMPONENT(Mission_Siege);
 
 Task Mission_KillAll::Idle() {
   co_await Referee::Watch(10, Referee::NoEnemyLeft);
-  co_await Referee::Until(Referee::NoEnemyLeft, 1.11f);
+  co_await Referee::UntilWon(1.11f);
   Referee::Win();
 }
 
 Task Mission_KillPirates::Idle() {
-  co_await Referee::Until(Referee::NoEnemyLeft, 1);
+  co_await Referee::UntilWon();
   Player::VictoryKillPirates();
   Mission_UI::Victory();
   Mission_UI::EnableMap();
@@ -25,7 +25,7 @@ Task Mission_KillPirates::Idle() {
 
 Task Mission_Siege::Idle() {
   co_await Seconds(0.4f);
-  co_await Referee::Until(Referee::NoEnemyLeft, 1);
+  co_await Referee::UntilWon();
   Message::Hide();
   Player::VictorySiege();
   Player::Save();

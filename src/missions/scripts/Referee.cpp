@@ -82,6 +82,19 @@ Task Referee::Until(Test verdict, float period) {
   } while (!IngameUI::IsVisible() || !verdict());
 }
 
+Task Referee::UntilWon(float period) {
+  constexpr float kLastLookSeconds = 3;
+  Verdict verdict;
+  do {
+    verdict.SetReached(false);
+    co_await Until(NoEnemyLeft, period);
+    verdict.SetReached(true);
+    co_await Seconds(kLastLookSeconds);
+    // Who has lost his own last ship meanwhile is told of his defeat instead.
+    while (!IngameUI::IsVisible() || IsFleetGone()) co_await NextFrame();
+  } while (!NoEnemyLeft());
+}
+
 Task Referee::Prompt(std::string line, float seconds) {
   const std::string holdUp = HoldUp();
   IngameUI::IsVisible() ? Message::Show(holdUp.empty() ? line : holdUp) : Message::Hide();

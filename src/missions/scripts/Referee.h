@@ -32,6 +32,8 @@ Task Aftermath(float seconds);
 bool MayLeave();
 /// Looks after every `period` seconds.
 Task Until(Test verdict, float period);
+/// Until the last enemy has struck or gone down, and the player has seen her do it.
+Task UntilWon(float period = 1);
 /// Shows a line of the tutorial for that long, unless a window or the chart is in the way.
 Task Prompt(std::string line, float seconds = 0.5f);
 /// Keeps a line of the tutorial on screen until the player has done as it says.

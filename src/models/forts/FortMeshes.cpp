@@ -251,17 +251,22 @@ std::shared_ptr<Mesh> BuildGrowth(float rise) {
     const float inward = random.Range(InwardAtHeight(around, kHighestShore, stretch, 0.36f), 0.57f);
     const float size = random.Range(0.6f, 1.2f);
     const float shade = random.Value();
-    const Vec3 foot = IsletPoint(around, inward) * stretch;
+    const Vec3 foot = IsletPoint(around, inward) * stretch, slope = SlopeAt(around, inward, stretch);
     if (i % 21 == 15) {
       Masonry::Palm(b, foot - kUp * 0.3f, 12 * size, 360 * shade);
-    } else if (i % 3 == 0) {
-      Masonry::Shrub(b, foot - kUp * (0.9f * size), 2.4f * size, Lerp(Hex(0x4C7F36), Hex(0x86A84E), shade),
-                     SlopeAt(around, inward, stretch));
+      continue;
+    }
+    const size_t first = size_t(b.VertexCount());
+    if (i % 3 == 0) {
+      Masonry::Shrub(b, foot - kUp * (0.9f * size), 2.4f * size, Lerp(Hex(0x4C7F36), Hex(0x86A84E), shade), slope);
     } else if (i % 3 == 1) {
       Masonry::Tuft(b, foot - kUp * 0.2f, 1.7f * size, 360 * shade, Hex(0xA5B45C));
     } else {
       Masonry::Grow(b, Masonry::Herb(i % 5 % 3), foot - kUp * 0.2f, 1.7f * size, 360 * shade);
     }
+    // They are lit as the slope is, or they would shine on the side where no sun comes.
+    std::vector<Vec3>& normals = b.Draft().normals;
+    for (size_t j = first; j < normals.size(); ++j) normals[j] = Normalize(0.5f * normals[j] + slope);
   }
   return Masonry::Complete(b);
 }

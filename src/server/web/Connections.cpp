@@ -98,7 +98,9 @@ void Connections::Finish() {
 void Connections::Watch() {
   std::unique_lock lock(mutex);
   while (!finished.wait_for(lock, kWatchInterval, [this] { return ended; })) {
-    const auto patience = finishing ? kPatienceAtTheEnd : queued > 0 ? kPatienceInACrowd : kPatience;
+    // For a moment, whoever connects waits though threads are free.
+    const bool isCrowded = queued > 0 && open.size() >= kCrowd;
+    const auto patience = finishing ? kPatienceAtTheEnd : isCrowded ? kPatienceInACrowd : kPatience;
     for (auto& [thread, connection] : open) {
       if (Clock::now() - connection.since > patience) CutOff(connection);
     }

@@ -26,8 +26,8 @@ std::optional<batteryDirection> SideOfPirate() {
   const Ship* ship = ShipControl::GetShip();
   const Ship* pirate = ship ? ShipsManager::FindNearestShipEnemyParty(ship) : nullptr;
   if (!pirate) return std::nullopt;
-  const Vec3 bearing = glm::normalize(pirate->object->Position() - ship->object->Position());
-  const float toStarboard = glm::dot(bearing, ship->object->Right());
+  const Vec3 bearing = Normalize(pirate->object->Position() - ship->object->Position());
+  const float toStarboard = Dot(bearing, ship->object->Right());
   if (std::abs(toStarboard) < kAbeam) return std::nullopt;
   return toStarboard > 0 ? batteryDirection::right : batteryDirection::left;
 }

@@ -431,7 +431,7 @@ float Lamplight(Vec3 point, Vec3 normal, Vec2 lamp) {
   for (const float along : {-kBetweenLamps, 0.0f, kBetweenLamps}) {
     const Vec3 way = Vec3(lamp.x + along, kLampHeight, lamp.y) - point;
     const float nearness = std::max(0.0f, 1 - Square(Length(way) / kReachMetres));
-    light += kBrightness * Square(nearness) * std::max(0.0f, 0.3f + 0.7f * glm::dot(normal, Normalize(way)));
+    light += kBrightness * Square(nearness) * std::max(0.0f, 0.3f + 0.7f * Dot(normal, Normalize(way)));
   }
   return light;
 }

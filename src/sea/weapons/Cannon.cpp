@@ -73,7 +73,7 @@ void Cannon::LaunchBall(const Object& shot, Mark mark, float shootOffset) const 
   const float pitch = Random::Range(-spread, spread) - elevation;
   const Vec3 battery = object->Parent()->EulerAngles();
   // Along a heeling deck it would start over the head of whoever lies close by to windward.
-  const Vec3 outboard = glm::normalize(WithY(object->Forward(), 0));
+  const Vec3 outboard = Normalize(WithY(object->Forward(), 0));
   shot.Clone(from + outboard * kBallStartsAhead, Euler(pitch, battery.y + addAngle + shootOffset, battery.z));
 }
 

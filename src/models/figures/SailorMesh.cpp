@@ -43,9 +43,13 @@ constexpr Pose kPoses[] = {
      false,
      true},
     {"helm", {0, 0.9f, 0}, {0, 1.44f, 0.02f}, {0.3f, 1.2f, 0.16f}, {0.36f, 1.36f, 0.44f}, 0.1f, Hat::tricorn},
+    // Castaways. Those in a boat sit in it to the waist.
+    {"hail", {0, 0.9f, 0}, {0, 1.44f, 0.02f}, {0.36f, 1.56f, 0.1f}, {0.4f, 1.86f, 0.16f}, 0.3f},
+    {"adrift 0", {0, 0.5f, 0}, {0, 1.03f, 0.05f}, {0.31f, 0.76f, 0.1f}, {0.14f, 0.62f, 0.34f}, 0},
+    {"adrift 1", {0, 0.5f, 0}, {0, 1.04f, 0}, {0.36f, 1.14f, 0.08f}, {0.4f, 1.44f, 0.14f}, 0},
     {"stand", {0, 0.9f, 0}, {0, 1.44f, 0}, {0.33f, 1.15f, -0.04f}, {0.2f, 0.94f, 0.06f}, 0.12f, Hat::tricorn},
 };
-constexpr const Pose& kStanding = kPoses[4];
+constexpr const Pose& kStanding = kPoses[std::size(kPoses) - 1];
 /// In talk, or waiting, or with something in the hands.
 constexpr Pose kAtLeisure[] = {
     {"talk", {0, 0.9f, 0}, {0, 1.44f, 0}, {0.3f, 1.16f, 0.04f}, {0.26f, 1.2f, 0.3f}, 0.16f},

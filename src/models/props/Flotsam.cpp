@@ -10,10 +10,9 @@ constexpr Color kOak = Hex(0x7A5533);
 constexpr Color kDriftwood = Hex(0x6F6558);
 constexpr Color kWeed = Hex(0x3C4A30);
 constexpr Color kCanvas = Hex(0xE4D9BF);
-constexpr Color kSkin = Hex(0xC98F66);
 constexpr Color kRock = Hex(0x968B78);
 constexpr Color kCoral = Hex(0xB0976A);
-constexpr Color kShirts[] = {Hex(0xE8E0CC), Hex(0xA63A2A), Hex(0x3A5A86), Hex(0xC9A24B)};
+constexpr Color kBluePaint = Hex(0x3A5A86);
 
 Color Shaded(Color color, float light) { return WithAlpha(color * light, 1); }
 
@@ -31,26 +30,6 @@ void AddCrate(MeshBuilder& mesh) {
     }
     mesh.Beam({-0.9f, -0.9f, a * 1.04f}, {0.9f, 0.9f, a * 1.04f}, {0.1f, 0.2f});
     mesh.Beam({a * 1.04f, -0.9f, -0.9f}, {a * 1.04f, 0.9f, 0.9f}, {0.1f, 0.2f});
-  }
-}
-
-/// A seated man who faces +z; every other one waves.
-void AddCastaway(MeshBuilder& mesh, Vec3 seat, int index) {
-  const Color shirt = kShirts[size_t(index) % std::size(kShirts)];
-  const Vec3 neck = seat + Vec3(0, 0.72f, 0.04f);
-  mesh.Paint(shirt).Tube(seat, neck, 0.2f, 0.24f, 6);
-  mesh.Paint(kSkin).Sphere(neck + Vec3(0, 0.19f, 0), {0.14f, 0.17f, 0.15f}, 6);
-  mesh.Paint(kShirts[size_t(index + 1) % std::size(kShirts)])
-      .Sphere(neck + Vec3(0, 0.29f, -0.02f), {0.15f, 0.1f, 0.16f}, 6);
-  for (float side : {-1.0f, 1.0f}) {
-    const bool waves = side > 0 && index % 2 == 0;
-    const Vec3 shoulder = neck + Vec3(side * 0.25f, -0.08f, 0);
-    const Vec3 elbow = shoulder + (waves ? Vec3(0.2f, 0.28f, 0) : Vec3(side * 0.08f, -0.3f, 0.1f));
-    const Vec3 hand = elbow + (waves ? Vec3(0.03f, 0.38f, 0) : Vec3(-side * 0.08f, -0.08f, 0.32f));
-    const Vec3 knee = seat + Vec3(side * 0.15f, 0.1f, 0.5f);
-    mesh.Paint(shirt).Tube(shoulder, elbow, 0.08f, 0.07f, 4);
-    mesh.Paint(kSkin).Tube(elbow, hand, 0.06f, 0.05f, 4).Tube(knee, knee + Vec3(0, -0.4f, 0.15f), 0.07f, 0.05f, 4);
-    mesh.Paint(kDriftwood).Tube(seat + Vec3(side * 0.1f, 0.05f, 0), knee, 0.11f, 0.09f, 4);
   }
 }
 
@@ -105,7 +84,7 @@ const MeshGenerator ring("flotsam/ring", [] {
   return mesh.Build();
 });
 
-/// One man on a hatch cover.
+/// A hatch cover on two spars.
 const MeshGenerator raft("flotsam/raft", [] {
   MeshBuilder mesh;
   for (int plank = -2; plank <= 2; ++plank) {
@@ -114,29 +93,26 @@ const MeshGenerator raft("flotsam/raft", [] {
   }
   mesh.Paint(kOak).Tube({-1.5f, 0.25f, 1}, {1.4f, 0.25f, 1.1f}, 0.22f, 0.2f, 6);
   mesh.Tube({-1.3f, 0.25f, -0.9f}, {1.6f, 0.25f, -1}, 0.22f, 0.2f, 6).Box({0, 0.7f, -0.1f}, {0.8f, 0.4f, 0.5f});
-  AddCastaway(mesh, {0, 0.9f, -0.1f}, 0);
   AddSignal(mesh, {-0.6f, 0.4f, -1});
   return mesh.Build();
 });
 
-/// A ship's boat. The argument is the number of men in it.
-const MeshGenerator boat("flotsam/boat", [](std::string_view arguments) {
+/// A ship's boat.
+const MeshGenerator boat("flotsam/boat", [] {
   constexpr OpenHull hull{7, 2.3f, -0.1f, 1.15f};
   constexpr int kStrakes = 5;
   MeshBuilder mesh;
   for (float side : {-1.0f, 1.0f}) {
     for (int strake = 0; strake < kStrakes; ++strake) {
-      mesh.Paint(strake == kStrakes - 1 ? kShirts[2] : Shaded(kCanvas, strake % 2 ? 0.95f : 0.82f));
+      mesh.Paint(strake == kStrakes - 1 ? kBluePaint : Shaded(kCanvas, strake % 2 ? 0.95f : 0.82f));
       hull.AddStrake(mesh, {0, 1}, Vec2(strake, strake + 1) / float(kStrakes), side);
     }
     mesh.Paint(kDeal).Tube({side * 0.3f, 1.3f, 0.4f}, {side * 3, 0.25f, -0.6f}, 0.04f, 0.07f, 4);
   }
   mesh.Paint(kOak).Grid(8, 1, [&](float u, float v) { return hull.At(u, 0.42f, 2 * v - 1); });
-  const int men = Str::ParseInt(arguments).value_or(2);
   for (int thwart = 0; thwart < 4; ++thwart) {
     const Vec3 seat = hull.At(0.22f + 0.17f * float(thwart), 0.72f, 0.88f);
     mesh.Paint(kDeal).Box(WithX(seat, 0), {2 * seat.x, 0.08f, 0.36f});
-    if (thwart < men) AddCastaway(mesh, WithX(seat, thwart % 2 ? 0.3f : -0.3f), thwart);
   }
   AddSignal(mesh, {0, 0.4f, 2.6f});
   return mesh.Build();

@@ -4,8 +4,6 @@
 #include "missions/quests/SideQuestsManager.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
-#include "ui/UI.h"
-#include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
@@ -48,16 +46,12 @@ bool IsWorkOfferedHere() {
 void Job_Button::OnCreated() { time = Time::Now() + kArrivalSeconds; }
 
 void Job_Button::Update() {
-  // A shut tavern keeps its place in the bar, and the other buttons theirs.
-  GameConditionResult open;
-  if (Mission_UI::inst) Mission_UI::inst->GameCondition_CanShowTavernButton(open);
-  UI::SetEnabled(jobButton, open.result && !settled);
-  if (arrived || Time::Now() < time) return;
+  if (Time::Now() < time) return;
   if (!IngameUI::IsVisible()) {
     if (IsJobDue()) CloseChart();
     return;
   }
-  arrived = true;
-  settled = SettleJob();
-  if (jobButton && !IsWorkOfferedHere()) jobButton->Destroy();
+  const bool settled = SettleJob();
+  if (jobButton && (settled || !IsWorkOfferedHere())) jobButton->Destroy();
+  DestroyComponent();
 }

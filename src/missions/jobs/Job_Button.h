@@ -2,8 +2,7 @@
 
 #include "engine/Engine.h"
 
-/// Settles the player's job once the fleet has arrived, and shuts the tavern to whoever has just been paid or is on a
-/// quest. Where there never is any work, it takes away the tavern's button.
+/// Settles the player's job once the fleet has arrived, and takes away the button for new work where there is none.
 class Job_Button : public Component {
 public:
   Ref<Object> jobButton;
@@ -13,5 +12,4 @@ private:
   void Update() override;
 
   double time = 0;  ///< When it may act.
-  bool arrived = false, settled = false;
 };

@@ -83,6 +83,35 @@ void Frond(MeshBuilder& b, Vec3 crown, float heading, float lift, float length) 
   b.Face(root, left, rib).Face(root, rib, right).Face(left, tip, rib).Face(rib, tip, right);
 }
 
+/// A side of a rock.
+struct Facet {
+  Vec3 outward;
+  float distance;  ///< Of its plane from the middle.
+};
+
+/// Blocks break along planes.
+std::vector<Facet> Cleave(RandomStream random) {
+  constexpr int kFacets = 10;
+  std::vector<Facet> block;
+  for (int i = 0; i < kFacets; ++i) {
+    const float up = 1 - 1.7f * (float(i) + 0.5f) / kFacets;
+    const float heading = kGoldenAngle * float(i) + random.Range(-30.0f, 30.0f);
+    const float distance = random.Range(0.66f, 1.0f);
+    block.push_back({Around(heading, std::sqrt(1 - up * up), up), distance});
+  }
+  return block;
+}
+
+/// The side that one meets first on the way out, and how far that way it is.
+Facet SideTowards(Vec3 way, const std::vector<Facet>& block) {
+  Facet nearest{way, 1.25f};
+  for (const Facet& facet : block) {
+    const float towards = Dot(way, facet.outward);
+    if (towards > 0 && facet.distance / towards < nearest.distance) nearest = {facet.outward, facet.distance / towards};
+  }
+  return nearest;
+}
+
 /// Marks what has been added since `first`; shaders/flora.glsl leaves out what does not grow where the fleet is. A tall
 /// plant also tells to the metre where it has its `root`, which is not to be more than 500 away.
 void GrowsOnly(MeshBuilder& b, int first, Climes where, std::optional<Vec3> root = {}) {
@@ -239,7 +268,6 @@ void Pile(MeshBuilder& b, Wares wares, Vec3 foot, Vec3 size) {
 }
 
 void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
-  constexpr int kFacets = 10;
   constexpr float kLowest = 0.3f;  // What lies deeper is never seen.
   const float girth = std::max(radii.x, radii.z);
   const bool large = girth > 1.2f;
@@ -247,29 +275,14 @@ void Boulder(MeshBuilder& b, Vec3 centre, Vec3 radii, Color stone) {
   // The picture goes round to and fro, so that it has no seam.
   const int period = large ? 4 : 6;
   const float tall = girth > 3 ? 0.6f : large ? 0.4f : 0.25f;
-  // Blocks break along planes, so each point lies on the nearest of some.
-  RandomStream random(int(centre.x * 37) + int(centre.z * 91) + int(radii.y * 53));
-  std::vector<Vec4> facets;
-  for (int i = 0; i < kFacets; ++i) {
-    const float up = 1 - 1.7f * (float(i) + 0.5f) / kFacets;
-    const float heading = kGoldenAngle * float(i) + random.Range(-30.0f, 30.0f);
-    const float distance = random.Range(0.66f, 1.0f);
-    facets.emplace_back(Around(heading, std::sqrt(1 - up * up), up), distance);
-  }
+  const std::vector<Facet> block = Cleave(RandomStream(int(centre.x * 37) + int(centre.z * 91) + int(radii.y * 53)));
   const PlantPen pen(b);
   const int first = b.VertexCount();
   for (int row = 0; row <= rows; ++row) {
     const float v = Lerp(kLowest, 1, float(row) / float(rows));
     for (int column = 0; column <= around; ++column) {
       const Vec3 out = Around(-360 * float(column) / float(around), std::sin(v * kPi), -std::cos(v * kPi));
-      float reach = 1.25f;
-      Vec3 normal = out;
-      for (const Vec4& facet : facets) {
-        const float towards = Dot(out, Vec3(facet));
-        if (towards <= 0 || facet.w / towards >= reach) continue;
-        reach = facet.w / towards;
-        normal = Vec3(facet);
-      }
+      const auto [normal, reach] = SideTowards(out, block);
       b.Paint(WithAlpha(Shade(stone, 0.78f + 0.3f * v + 0.1f * normal.y), 0));
       // Each turn a little higher than the last, or they would mirror each other.
       const float shift = 0.09f * std::sin(2 * kPi * float(column) / float(around));

@@ -154,71 +154,107 @@ bool IsWooded(Vec3 at) {
   return PerlinNoise(at.x / kGroveMetres + 60, at.z / kGroveMetres + 60) > 0.47f;
 }
 
-/// Palms, bushes and boulders stay beyond the stakes, where nobody takes them for landmarks. Grass, herbs and pebbles
-/// lie everywhere, the grass thickest where the sand ends.
-std::shared_ptr<Mesh> BuildThicket() {
-  constexpr int kTries = 2300, kPatches = 900, kTuftsInPatch = 3, kPebbles = 50, kHerbs = 4000;
-  constexpr float kLowestGreen = 2.6f, kLowestRock = -0.8f, kHighestRock = 0.4f;
-  constexpr Color kHibiscus = Hex(0xD8587A);
-  MeshBuilder b;
-  RandomStream random;
-  const auto anywhere = [&](float reach) {
+/// All that grows and lies about on the island.
+class Thicket {
+public:
+  std::shared_ptr<Mesh> Build() {
+    SowGrass();
+    StrewPebbles();
+    PlantWoods();
+    SowHerbs();
+    return Complete(b);
+  }
+
+private:
+  static constexpr float kLowestGreen = 2.6f;
+
+  Vec3 Anywhere(float reach) {
     const float x = random.Range(-reach, reach);
     const float z = random.Range(-reach, reach);
     return Vec3(x, GroundHeight({x, z}) - 0.1f, z);
-  };
-  for (int i = 0; i < kPatches; ++i) {
-    const Vec3 middle = anywhere(kClearingReach + 26);
-    const float luck = random.Value();
-    const float green = SmoothStep(2.3f, 3.2f, middle.y);
-    if (luck > 0.1f + 0.9f * green) continue;
-    for (int tuft = 0; tuft < kTuftsInPatch; ++tuft) {
-      const float heading = random.Range(0.0f, 360.0f);
-      const float height = random.Range(0.5f, 1.4f);
-      const Vec3 away = Around(heading, 0.6f * float(tuft)), at = middle + away;
-      const Vec3 foot = WithY(at, GroundHeight({at.x, at.z}) - 0.1f);
-      if (tuft == 0 && luck < 0.35f * green) {
-        Grow(b, Herb(i % 3), foot, height + 0.2f, heading);
-      } else {
-        Tuft(b, foot, height, heading, Lerp(kDuneGrass, kBush, green * luck));
+  }
+
+  /// Where nobody takes a palm, a bush or a boulder for a landmark.
+  static bool IsBeyondStakes(Vec3 foot) { return Outward({foot.x, foot.z}) >= kClearingReach + 6; }
+
+  /// In patches, which are thickest where the sand ends.
+  void SowGrass() {
+    constexpr int kPatches = 900, kTuftsInPatch = 3;
+    for (int i = 0; i < kPatches; ++i) {
+      const Vec3 middle = Anywhere(kClearingReach + 26);
+      const float luck = random.Value();
+      const float green = SmoothStep(2.3f, 3.2f, middle.y);
+      if (luck > 0.1f + 0.9f * green) continue;
+      for (int tuft = 0; tuft < kTuftsInPatch; ++tuft) {
+        const float heading = random.Range(0.0f, 360.0f);
+        const float height = random.Range(0.5f, 1.4f);
+        const Vec3 at = middle + Around(heading, 0.6f * float(tuft));
+        const Vec3 foot = WithY(at, GroundHeight({at.x, at.z}) - 0.1f);
+        if (tuft == 0 && luck < 0.35f * green) {
+          Grow(b, Herb(i % 3), foot, height + 0.2f, heading);
+        } else {
+          Tuft(b, foot, height, heading, Lerp(kDuneGrass, kBush, green * luck));
+        }
       }
     }
   }
-  for (int i = 0; i < kPebbles; ++i) {
-    const Vec3 foot = anywhere(kClearingReach);
-    const float size = random.Range(0.12f, 0.34f);
-    Boulder(b, foot + kUp * 0.1f, Vec3(1.2f, 0.7f, 1) * size, Shade(kBoulder, 0.8f + size));
+
+  void StrewPebbles() {
+    constexpr int kPebbles = 50;
+    for (int i = 0; i < kPebbles; ++i) {
+      const Vec3 foot = Anywhere(kClearingReach);
+      const float size = random.Range(0.12f, 0.34f);
+      Boulder(b, foot + kUp * 0.1f, Vec3(1.2f, 0.7f, 1) * size, Shade(kBoulder, 0.8f + size));
+    }
   }
-  for (int i = 0; i < kTries; ++i) {
-    const Vec3 foot = anywhere(kIslandReach - 30);
-    const float size = random.Range(0.7f, 1.3f);
-    if (Outward({foot.x, foot.z}) < kClearingReach + 6) continue;
-    if (!IsInSight(foot) || (i % 4 != 0 && foot.y > kLowestGreen && !IsWooded(foot))) continue;
-    if (foot.y > kLowestGreen && i % 3 == 0) {
-      Palm(b, foot, 9 * size, float(i) * 47);
-    } else if (foot.y > kLowestGreen && i % 7 == 0) {
+
+  /// Palms and bushes, with boulders on the shore.
+  void PlantWoods() {
+    constexpr int kTries = 2300;
+    constexpr float kLowestRock = -0.8f, kHighestRock = 0.4f;
+    for (int i = 0; i < kTries; ++i) {
+      const Vec3 foot = Anywhere(kIslandReach - 30);
+      const float size = random.Range(0.7f, 1.3f);
+      if (!IsBeyondStakes(foot) || !IsInSight(foot)) continue;
+      if (foot.y > kLowestGreen) {
+        if (i % 4 == 0 || IsWooded(foot)) Plant(i, foot, size);
+      } else if (foot.y > kLowestRock && foot.y < kHighestRock && i % 5 == 0) {
+        Boulder(b, foot, Vec3(2.6f, 2.2f, 2.2f) * Square(size), Shade(kBoulder, 0.85f));
+      }
+    }
+  }
+
+  void Plant(int number, Vec3 foot, float size) {
+    constexpr Color kHibiscus = Hex(0xD8587A);
+    if (number % 3 == 0) {
+      Palm(b, foot, 9 * size, float(number) * 47);
+    } else if (number % 7 == 0) {
       Fern(b, foot, 2 * size, Shade(kFern, 0.85f));
-    } else if (foot.y > kLowestGreen && i % 5 == 0) {
-      Grow(b, Herb(i % 2), foot, 1.7f * size, float(i) * 47);
-    } else if (foot.y > kLowestGreen) {
-      Shrub(b, foot - kUp * (0.7f * size), 2.1f * size, i % 13 == 0 ? kHibiscus : Shade(kBush, size),
-            GroundSlope(foot));
-    } else if (foot.y > kLowestRock && foot.y < kHighestRock && i % 5 == 0) {
-      Boulder(b, foot, Vec3(2.6f, 2.2f, 2.2f) * Square(size), Shade(kBoulder, 0.85f));
-    }
-  }
-  for (int i = 0; i < kHerbs; ++i) {
-    const Vec3 foot = anywhere(kIslandReach - 30);
-    const float size = random.Range(0.8f, 1.5f);
-    if (foot.y < kLowestGreen || Outward({foot.x, foot.z}) < kClearingReach + 6 || !IsInSight(foot)) continue;
-    if (i % 3 == 0) {
-      Grow(b, Herb(i % 4 % 3), foot, size, float(i) * 47);
+    } else if (number % 5 == 0) {
+      Grow(b, Herb(number % 2), foot, 1.7f * size, float(number) * 47);
     } else {
-      Tuft(b, foot, size, float(i % 360), Lerp(kDuneGrass, kBush, size - 0.5f));
+      const Color leaves = number % 13 == 0 ? kHibiscus : Shade(kBush, size);
+      Shrub(b, foot - kUp * (0.7f * size), 2.1f * size, leaves, GroundSlope(foot));
     }
   }
-  return Complete(b);
-}
+
+  void SowHerbs() {
+    constexpr int kHerbs = 4000;
+    for (int i = 0; i < kHerbs; ++i) {
+      const Vec3 foot = Anywhere(kIslandReach - 30);
+      const float size = random.Range(0.8f, 1.5f);
+      if (foot.y < kLowestGreen || !IsBeyondStakes(foot) || !IsInSight(foot)) continue;
+      if (i % 3 == 0) {
+        Grow(b, Herb(i % 4 % 3), foot, size, float(i) * 47);
+      } else {
+        Tuft(b, foot, size, float(i % 360), Lerp(kDuneGrass, kBush, size - 0.5f));
+      }
+    }
+  }
+
+  MeshBuilder b;
+  RandomStream random;
+};
 
 /// A chevron that lies flat and points along z.
 std::shared_ptr<Mesh> BuildArrow() {
@@ -230,7 +266,7 @@ std::shared_ptr<Mesh> BuildArrow() {
 
 const Designs landmarks("landmark", Landmark);
 const MeshGenerator ground("treasure_ground", BuildGround);
-const MeshGenerator thicket("treasure_thicket", BuildThicket);
+const MeshGenerator thicket("treasure_thicket", [] { return Thicket().Build(); });
 const MeshGenerator arrow("treasure_arrow", BuildArrow);
 
 }  // namespace

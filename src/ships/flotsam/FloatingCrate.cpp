@@ -71,7 +71,7 @@ std::string FloatingCrate::TakeCargo(Ship& ship) {
   const int found = Random::Range(2, 4);
   const int taken = found - ship.AddAmmo(cargo, found);
   ShipControl::UpdateUI();
-  const std::string text = Trl::GetFormat("tCargoFound", taken > 0 ? taken : found, Cargo::GetName(cargo));
+  std::string text = Trl::GetFormat("tCargoFound", taken > 0 ? taken : found, Cargo::GetName(cargo));
   if (taken == found) return text;
   return text + "\n\n" + Trl::Get(taken > 0 ? "tNoSpaceForRest" : "tButWeHaveNoSpace");
 }

@@ -64,7 +64,8 @@ void TreasureIsland::ShowClues() const {
     const TreasurePuzzle::Clue& clue = puzzle->clues[i];
     Object* shown =
         (clue.showsDirection ? iconC.at(size_t(clue.direction)) : icon.at(size_t(clue.stopsAt)))->Clone(iconStart);
-    place = {kFirstClueOffset + float(i % kCluesToARow), -float(i / kCluesToARow), 0};
+    const int row = i / kCluesToARow, column = i % kCluesToARow;
+    place = {kFirstClueOffset + float(column), -float(row), 0};
     shown->SetLocalPosition(place);
   }
   iconEnd->SetLocalPosition(iconStart->LocalPosition() + place + kRight * (1 - kEndIconInset));

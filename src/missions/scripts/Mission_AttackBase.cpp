@@ -79,7 +79,6 @@ Task Mission_AttackBase::Idle() {
   if (Player::task <= eTask::destroyPirateShip) tutorial = StartTask(Tutorial());
 
   co_await Referee::UntilWon();
-  Message::Hide();
   if (Player::task == eTask::destroyPirateShip) tutorial.Stop();
   Referee::Win();
   Window_OpenWorldLocations::AllowDockingAfterTownBattle();

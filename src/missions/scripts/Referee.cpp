@@ -156,6 +156,7 @@ Ship* Referee::FindNationShip() {
 }
 
 void Referee::Win() {
+  Message::Hide();
   if (Player::Victory()) Mission_UI::Victory();
   Player::Save();  // A port that he has won stays his though the game should end here.
   Mission_UI::EnableMap();

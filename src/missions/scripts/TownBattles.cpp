@@ -35,7 +35,6 @@ Task MissionEnd() {
   co_await Referee::UntilHudShows();
   Player::attackTownVictory = true;
   TaskManager::AttackTown();
-  Message::Hide();
   Referee::Win();
   Window_OpenWorldLocations::AllowDockingAfterTownBattle();
 }

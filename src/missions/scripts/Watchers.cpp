@@ -19,6 +19,7 @@ namespace {
 /// The chart stays closed while the ships of the scene appear.
 constexpr float kSettlingSeconds = 4;
 constexpr float kNewsSeconds = 8;
+constexpr int kLooksOfLongChase = 45;
 
 /// The nearest enemy wants no more of the fight.
 bool IsEnemyFleeing() {
@@ -36,6 +37,7 @@ Task Mission_ship::Idle() {
   if (Referee::IsFleetGone()) {
     Mission_UI::Defeat();
   } else {
+    Message::Hide();
     Mission_UI::SetVictoryText(Trl::Get("tConvoyBeaten"));
     Mission_UI::Victory();
     Mission_UI::EnableMap();
@@ -65,4 +67,11 @@ void Mission_MapDefeat::OpenMapWhenClear() {
     Message::Show(Trl::Get("tMsgGotAway"), kNewsSeconds);
   }
   wasClose = !clear;
+  AdviseOnChase(!clear);
+}
+
+void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
+  const bool chase = enemyClose && IsEnemyFleeing() && ShipsManager::CountEnemyShips(eParty::player) == 1;
+  looksAtHerStern = chase ? looksAtHerStern + 1 : 0;
+  if (looksAtHerStern == kLooksOfLongChase) Message::Show(Trl::Get("tMsgLongChase"), kNewsSeconds);
 }

@@ -21,7 +21,9 @@ private:
   void Start() override { StartTask(Idle()); }
   Task Idle();
   void OpenMapWhenClear();
+  void AdviseOnChase(bool enemyClose);
 
   bool wasClose = false;      ///< An enemy was, at the last look.
   bool toldOfEscape = false;  ///< Once is enough.
+  int looksAtHerStern = 0;    ///< In a row, while she is the last enemy and close.
 };

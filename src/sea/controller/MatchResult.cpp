@@ -113,6 +113,14 @@ void OfferRevenge(Mission_UI& ui, bool possible) {
   ShowRevengeControls(ui, possible, false, false);
 }
 
+std::string WhyNoRematch(const MultiplayerGame& match) {
+  if (match.disconnectedFromServer) return Trl::Get("tNetError_FailedJoinServer");
+  const auto gone =
+      std::ranges::find_if(match.allPlayersOnStart, [&](auto& one) { return !match.FindPlayer(one->networkNum); });
+  if (gone == match.allPlayersOnStart.end()) return "";
+  return Trl::Format(Trl::Get("tNetPlayerLeftInGame"), {MultiplayerGame::GetNameWithClan(gone->get())});
+}
+
 bool OthersAreStillRacing() {
   return IsMatchOfType(eMultiGameTypeRacing) && Mission_Multiplayer::instance &&
          Mission_Multiplayer::instance->GetOtherPlayerNotFinishedRacing(false);
@@ -148,7 +156,11 @@ Object* Mission_UI::GetMultiplayerFinishMissionWindow() {
 void Mission_UI::UpdateMultiplayerFinishWindow() {
   MultiplayerGame* match = MultiplayerGame::instance;
   if (!match || !MultiplayerFinishMissionWindow->IsActive()) return;
-  if (!match->IsRevengePossible()) return OfferRevenge(*this, false);
+  if (!match->IsRevengePossible()) {
+    const bool wasOnOffer = MultiplayerFinishButtonClose2->IsActive();
+    if (wasOnOffer) UI::SetText(MultiplayerFinishMissionTexts[subtitle], WhyNoRematch(*match));
+    return OfferRevenge(*this, false);
+  }
 
   if (IsBattleshipsMatch() && match->IsRevengeRequestedByLocalPlayer() && !match->IsReadyStartRevengeByLocalPlayer()) {
     match->SetReadyLocalPlayerRevenge();

@@ -31,12 +31,18 @@ sigset_t BlockSignals() {
   return signals;
 }
 
-/// SIGHUP also tells that the terminal has been closed from which the server was started.
+/// SIGHUP also tells that the terminal has just been closed from which the server was started. One that had gone before
+/// has left the server running.
 void ServeUntilTold(const sigset_t& signals, WebServer& web) {
-  const bool hasTerminal = isatty(STDIN_FILENO);
-  int received = 0;
-  while (sigwait(&signals, &received) == 0 && received == SIGHUP && (!hasTerminal || isatty(STDIN_FILENO)))
-    web.ReadCertificate();
+  constexpr timespec kGlance{.tv_sec = 1, .tv_nsec = 0};
+  for (bool hadTerminal = isatty(STDIN_FILENO);;) {
+    const int received = sigtimedwait(&signals, nullptr, &kGlance);
+    const bool hasTerminal = isatty(STDIN_FILENO);
+    const bool isClosed = hadTerminal && !hasTerminal;
+    if (received > 0 && (received != SIGHUP || isClosed)) return;
+    if (received == SIGHUP) web.ReadCertificate();
+    hadTerminal = hasTerminal;
+  }
 }
 
 /// What has been acknowledged is on the disk, so nothing is lost with a thread that still waits for a mail server.

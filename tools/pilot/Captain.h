@@ -49,9 +49,11 @@ public:
   /// On a treasure island, follows the clues and digs.
   void DigUpTreasure();
 
+protected:
+  Pilot& pilot;
+
 private:
   void ChooseRewardBase();
 
-  Pilot& pilot;
   std::string pagesRead;
 };

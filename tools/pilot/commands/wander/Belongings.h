@@ -1,6 +1,6 @@
 #pragma once
 
-#include "../Captain.h"
+#include "../../Captain.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "state/cargo/eCargo.h"
 

@@ -17,8 +17,6 @@
 #include "state/fleet/ShipData.h"
 #include "state/story/TaskManager.h"
 #include "ui/UI.h"
-#include "ui/hints/IngameUI.h"
-#include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
 
@@ -38,19 +36,10 @@ constexpr float kReachInShipLengths = 1.2f;
 constexpr float kRingModelRadius = 30;
 constexpr float kMaxBoardingSpeed = 3;  ///< Metres a second.
 constexpr float kHeldReach = 1.3f;      ///< Times the ring's radius: who has been alongside may drift that far.
-constexpr float kNearRing = 1.5f;       ///< Times its radius: she is being brought alongside.
-constexpr float kExplainSeconds = 6;
-constexpr float kRemindSeconds = 15;
-constexpr float kNeverAgain = 1e6f;
-constexpr float kFreedSlaves = 1000;  ///< Enough to fill any ship.
+constexpr float kFreedSlaves = 1000;    ///< Enough to fill any ship.
 constexpr int kCaptureExperience = 20;
 constexpr int kMovingCrew = -1;
 constexpr int kMovingCannons = -2;
-
-/// The enemy alongside whom he cannot board: only the skill puts a fight button where the board button is missing.
-Ship* FindDefiant(const Ship& ship) {
-  return Player::upgrade.Has(eSkill::hooks) ? nullptr : ShipsManager::FindShipToFight(&ship);
-}
 
 bool IsOurs(const Ship& ship) { return ship.party == eParty::player; }
 
@@ -124,7 +113,7 @@ bool Ship_UI_Abordage::IsAShip(const Ship* ship) const { return ship && ship == 
 bool Ship_UI_Abordage::IsFloatingCargo() const { return ShipData::IsCargo(aShip->manifest->typeID); }
 
 void Ship_UI_Abordage::Update() {
-  WatchDefiant();
+  hints.WatchDefiant();
   if (!abordage && Time::Now() > time) {
     time = Time::Now() + kSecondsBetweenSearches;
     if (Player::IsInBaseOrTown()) return;
@@ -145,7 +134,7 @@ void Ship_UI_Abordage::LookForTarget() {
   const Ship* ship = ShipControl::GetShip();
   aShip = ship && ship->IsAlive() ? ShipsManager::FindShipToBoard(ship) : nullptr;
   SetActive(circle, aShip && MUI_data::Get(eCheck::showHelpers));
-  if (ship && ship->IsAlive()) ExplainDefiance(FindDefiant(*ship));
+  if (ship && ship->IsAlive()) hints.ExplainDefiance(*ship);
   if (!aShip) return ShowBoardButton(false);
 
   const float reach = std::max(aShip->sizeV.z, ship->sizeV.z) * kReachInShipLengths;
@@ -153,48 +142,9 @@ void Ship_UI_Abordage::LookForTarget() {
   circle->SetLocalScale({reach / kRingModelRadius, 1, reach / kRingModelRadius});
   const float distance = Distance(aShip->object->Position(), ship->object->Position());
   const float held = buttonVisible ? reach * kHeldReach : reach;
-  ShowBoardButton(distance < held && ship->currentSpeed < kMaxBoardingSpeed);
-  if (!buttonVisible && !IsOurs(*aShip)) ExplainMissingButton(*ship, distance, reach);
-}
-
-void Ship_UI_Abordage::ExplainDefiance(Ship* enemy) {
-  if (!enemy) return;
-  const bool deserted = enemy->GetCrewCount() == 0;
-  if (Explain(deserted ? "tBoardDeserted" : "tBoardNotStruck", kNeverAgain)) {
-    defiant = enemy;
-    toldOfStriking = false;
-    defiantUntil = Time::Now() + kExplainSeconds;
-  }
-}
-
-/// What he reads about her must not outlast her defiance, nor her.
-void Ship_UI_Abordage::WatchDefiant() {
-  if (Time::Now() >= defiantUntil) return;
-  const bool afloat = defiant && defiant->IsAlive(), struck = afloat && defiant->party == eParty::whiteFlag;
-  if (afloat && struck == toldOfStriking) return;
-  toldOfStriking = struck;
-  defiantUntil = struck ? Time::Now() + kExplainSeconds : 0;
-  struck ? Message::Show(Trl::Get("tBoardStruck"), kExplainSeconds) : Message::Hide();
-}
-
-void Ship_UI_Abordage::ExplainMissingButton(const Ship& ship, float distance, float reach) {
-  if (distance < reach) {
-    // With her sails furled she is about to lie still by herself.
-    if (ship.sailState != eSailState::none) Explain("tBoardTooFast", kNeverAgain);
-  } else if (distance < reach * kNearRing && ship.currentSpeed < kMaxBoardingSpeed) {
-    // Whoever waits here does not know what for.
-    Explain("tBoardOutsideRing", kRemindSeconds);
-  }
-}
-
-bool Ship_UI_Abordage::Explain(const char* key, float secondsToNext) {
-  // The first salvage has a lesson of its own on that line.
-  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return false;
-  double& silentUntil = explained[key];
-  if (Time::Now() < silentUntil) return false;
-  silentUntil = Time::Now() + secondsToNext;
-  Message::Show(Trl::Get(key), kExplainSeconds);
-  return true;
+  const bool isStill = ship->currentSpeed < kMaxBoardingSpeed;
+  ShowBoardButton(distance < held && isStill);
+  if (!buttonVisible && !IsOurs(*aShip)) hints.ExplainApproach(*ship, isStill, distance, reach);
 }
 
 void Ship_UI_Abordage::ShowBoardButton(bool show) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Engine.h"
+#include "harbour/boarding/BoardingHints.h"
 
 class CargoHelper;
 class CargoHold;
@@ -63,10 +63,6 @@ private:
 
   void LookForTarget();
   void ShowBoardButton(bool show);
-  void ExplainMissingButton(const Ship& ship, float distance, float reach);
-  void ExplainDefiance(Ship* enemy);
-  void WatchDefiant();
-  bool Explain(const char* key, float secondsToNext);
   bool HasBothShips() const { return myShip && aShip; }
   bool IsFloatingCargo() const;
   int Hands() const;  ///< Of both ships.
@@ -89,11 +85,8 @@ private:
   void UpdateText();
 
   Ref<Ship> aShip, myShip;
-  double time = 0;                               ///< Of the next search.
-  std::map<std::string_view, double> explained;  ///< By text: when it may be shown again.
-  Ref<Ship> defiant;                             ///< The enemy whom the line on screen speaks of.
-  double defiantUntil = 0;
-  bool toldOfStriking = false;
+  double time = 0;  ///< Of the next search.
+  BoardingHints hints;
   Ref<Object> myShipHold, aShipHold;
   int handsShown = 0;
   /// The move in hand: an eCargo, or a negative mark for crew or mounted guns.

@@ -1,0 +1,56 @@
+#include "harbour/boarding/BoardingHints.h"
+
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "state/Player.h"
+#include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/text/Trl.h"
+
+namespace {
+
+constexpr float kExplainSeconds = 6;
+constexpr float kRemindSeconds = 15;
+constexpr float kNeverAgain = 1e6f;
+constexpr float kNearRing = 1.5f;  ///< Times its radius: she is being brought alongside.
+
+}  // namespace
+
+void BoardingHints::ExplainDefiance(const Ship& ship) {
+  // Who has the skill sees a fight button where the board button is missing.
+  Ship* enemy = Player::upgrade.Has(eSkill::hooks) ? nullptr : ShipsManager::FindShipToFight(&ship);
+  if (!enemy || !Explain(enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck", kNeverAgain)) return;
+  defiant = enemy;
+  toldOfStriking = false;
+  defiantUntil = Time::Now() + kExplainSeconds;
+}
+
+void BoardingHints::WatchDefiant() {
+  if (Time::Now() >= defiantUntil) return;
+  const bool afloat = defiant && defiant->IsAlive(), struck = afloat && defiant->party == eParty::whiteFlag;
+  if (afloat && struck == toldOfStriking) return;
+  toldOfStriking = struck;
+  defiantUntil = struck ? Time::Now() + kExplainSeconds : 0;
+  struck ? Message::Show(Trl::Get("tBoardStruck"), kExplainSeconds) : Message::Hide();
+}
+
+void BoardingHints::ExplainApproach(const Ship& ship, bool isStill, float distance, float reach) {
+  if (distance < reach) {
+    // With her sails furled she is about to lie still by herself.
+    if (ship.sailState != eSailState::none) Explain("tBoardTooFast", kNeverAgain);
+  } else if (distance < reach * kNearRing && isStill) {
+    // Whoever waits here does not know what for.
+    Explain("tBoardOutsideRing", kRemindSeconds);
+  }
+}
+
+bool BoardingHints::Explain(const char* key, float secondsToNext) {
+  // The first salvage has a lesson of its own on that line.
+  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return false;
+  double& silentUntil = explained[key];
+  if (Time::Now() < silentUntil) return false;
+  silentUntil = Time::Now() + secondsToNext;
+  Message::Show(Trl::Get(key), kExplainSeconds);
+  return true;
+}

@@ -78,6 +78,10 @@ TEST_F(BattleshipsTest, MovesRunOutOnBothSides) {
     RunSeconds(seconds);
     EXPECT_EQ(window->IsPlayerMove(), ownMove) << seconds;
   }
+  for (const auto& [number, ownMove] : {std::pair{3, true}, {4, false}}) {
+    Hear(2, eMsg_BattleshipsPacket, int(moveTimedOut), -1, -1, number, "");
+    EXPECT_EQ(window->IsPlayerMove(), ownMove) << "of two who time each other out, one has the move";
+  }
 }
 
 TEST_F(BattleshipsTest, ACheatShootsNoMoreThanHisTurn) {
@@ -97,7 +101,7 @@ TEST_F(BattleshipsTest, ACheatShootsNoMoreThanHisTurn) {
   for (int i = 0; i < 10; ++i) {
     Hear(2, eMsg_BattleshipsPacket, int(moveTimedOut), -1, -1, 1, "");
     HearShot({i, 8});
-    EXPECT_EQ(window->boardPlayer->IsClick({i, 8}), i < 5) << "after a minute's absence five moves may have run out";
+    EXPECT_EQ(window->boardPlayer->IsClick({i, 8}), i < 4) << "bad lines may cost him some moves, but not all";
   }
 }
 

@@ -39,6 +39,8 @@ constexpr float kResultDelay = 3;
 constexpr int kLateMoveGrace = 5;
 /// After a pause, what was sent meanwhile gets this long to come in before anybody is timed out.
 constexpr float kResumeGrace = 2;
+/// Bad lines hold back the end of one move, and the next, for no longer. A cheat would end every move.
+constexpr int kLongestSilence = 60;
 
 constexpr std::pair<const char*, float> kTips[] = {{"tBattleshipsInfoEditShips", 5},
                                                    {"tBattleshipsInfoMove", 4},
@@ -197,7 +199,8 @@ void BattleshipsWindow::StepMoveClock() {
     StartTask(SetClickOnEnemyBoard(kNoShot));
   } else if (!playerMove && left <= -kLateMoveGrace) {
     ++enemyMissesLeft;  // His shot may be on its way.
-    StartTask(ReveiceEnemyMove(kNoShot, NextMove(moveNumber)));
+    lastTimeout = NextMove(moveNumber);
+    StartTask(ReveiceEnemyMove(kNoShot, lastTimeout));
     SendToOpponent(moveTimedOut, kNoShot);
   }
 }
@@ -276,6 +279,7 @@ Task BattleshipsWindow::SetClickOnEnemyBoard(BoardCell cell) {
   if (!playerMove) co_return;
   const bool hit = boardEnemy->SetClick(cell);
   if (!hit) ++enemyMissesLeft;
+  movesLostInARow = 0;
   if (!hit && IsOnBoard(cell) && isMode1Board) {
     playerMove = false;
     co_await Seconds(delaySwitch1ModeBoardPlayer);
@@ -291,7 +295,7 @@ Task BattleshipsWindow::SetClickOnEnemyBoard(BoardCell cell) {
 }
 
 Task BattleshipsWindow::ReveiceEnemyMove(BoardCell cell, int moveNum) {
-  moveNumber = moveNum;
+  moveNumber = std::max(moveNumber, moveNum);
   const bool hit = boardPlayer->SetClick(cell);
   if (!hit) --enemyMissesLeft;
   if (!hit && IsOnBoard(cell) && isMode1Board) {
@@ -308,10 +312,15 @@ Task BattleshipsWindow::ReveiceEnemyMove(BoardCell cell, int moveNum) {
 }
 
 void BattleshipsWindow::ReceiveTimeouted(int moveNum) {
-  if (MultiplayerGame::instance->gameConfig.timeLimit <= 0 || !timeouts.Take(Time::Real())) return;
+  const MultiplayerGame& match = *MultiplayerGame::instance;
+  const int limit = match.gameConfig.timeLimit;
+  const bool wasAway = HasJustResumed();
+  if (limit <= 0 || (!wasAway && ++movesLostInARow * (limit + kLateMoveGrace) > kLongestSilence)) return;
   // Even when a shot of the player's is on its way: once it has come in, the enemy takes another turn.
   ++enemyMissesLeft;
-  moveNumber = moveNum;
+  // Both may have taken the move at once. If both gave it back, they would do so for ever.
+  if (match.isServer && moveNum <= lastTimeout) return;
+  moveNumber = std::max(moveNumber, moveNum);
   SetPlayerMove(false);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Engine.h"
-#include "engine/core/Allowance.h"
 #include "engine/core/DateTime.h"
 #include "minigames/battleships/BattleshipsFleet.h"
 
@@ -100,9 +99,8 @@ private:
   int moveNumber = 0;
   /// How often the opponent may still miss: once for each of his turns, though a late shot may come after it.
   int enemyMissesLeft = 0;
-  /// He waits ten seconds, at least, before he ends a move. A bad line can hold back several such words, and what began
-  /// the moves, and let all in at once.
-  Allowance timeouts{0.1, 5};
+  int lastTimeout = 0;      ///< The number of the opponent's last move that was timed out here.
+  int movesLostInARow = 0;  ///< Timed out by the opponent since the player last made one.
   std::optional<bool> victory;
   /// Of the time for laying out, then of each move. It is the wall clock's, which also runs while the game is
   /// suspended.

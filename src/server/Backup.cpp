@@ -63,7 +63,7 @@ void CopyFolder(const fs::path& from, const fs::path& to) {
   }
 }
 
-void CopyOtherFiles(const fs::path& from, const fs::path& to) {
+void CopyOtherFiles(const fs::path& from, const fs::path& to) try {
   for (const char* name : kOtherFiles) {
     // A link of the operator's leads to what he keeps, and renews, elsewhere.
     if (!fs::exists(from / name) || fs::is_symlink(to / name)) continue;
@@ -73,6 +73,9 @@ void CopyOtherFiles(const fs::path& from, const fs::path& to) {
       CopyFile(from / name, to / name);
     }
   }
+} catch (const fs::filesystem_error& problem) {
+  throw std::runtime_error(
+      fmt::format("{} cannot be copied, or the disk is full ({})", problem.path1().string(), problem.code().message()));
 }
 
 /// It stays where it is as well until another is put there: a server that starts in between must not begin anew.

@@ -214,6 +214,8 @@ TEST_F(CommunityServerTest, ATournamentKeepsItsPointsWhenItIsPlannedAnewAndItsPr
   plan(DateTime(2026, 6, 16, 20), "0", "1-1|rubins=1");
   Score(anne, "2");
   plan(DateTime(2026, 6, 18, 20), "0", "1-1|rubins=7");
+  plan(DateTime(2026, 6, 20, 12), "5", "1-1|rubins=9");
+  server.Run({"cancel-tournament", "Cup"});
   plan(DateTime(2026, 6, 20, 12), "5", "1-1|rubins=3");
   RestartOn(DateTime(2026, 6, 25, 13));
   anne.Post("Login");

@@ -221,9 +221,10 @@ void Plan(Server& server, const Command::Arguments& arguments) {
                     planned.name, planned.ends, planned.minType, planned.maxType, planned.prizes, planned.id);
 }
 
+/// Of several with that name the last goes first: in one that runs, players have earned points.
 void Cancel(Server& server, const Command::Arguments& arguments) {
   const auto row =
-      server.db.First("SELECT * FROM tournaments WHERE name = ? AND name != ? AND ends > ? ORDER BY begins LIMIT 1",
+      server.db.First("SELECT * FROM tournaments WHERE name = ? AND name != ? AND ends > ? ORDER BY begins DESC",
                       arguments[0], Tournament().name, Clock::Now());
   if (!row)
     throw std::runtime_error("no tournament to come is called " + arguments[0] + "; \"tournaments\" lists them");

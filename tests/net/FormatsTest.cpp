@@ -174,9 +174,9 @@ TEST_F(FormatsTest, OnlyWholeFoulWordsAreCaught) {
             "¡******! ****, ****, pass the compass");
   const std::string sailors =
       "¡Gol! Larga la verga del negro, martillo; snatch block, butt of rum, god damn the girl on the quay xx; open the "
-      "sea cocks of the Moby Dick";
+      "sea cocks of the Moby Dick, cock-bill the anchor";
   EXPECT_EQ(MultiplayerSession::FilterBadWordChat(sailors), sailors);
-  for (const char* name : {"Cassandra", "Escort 7", "Ven con Ana", "-=Anne=-"}) {
+  for (const char* name : {"Cassandra", "Escort 7", "Ven con Ana", "-=Anne=-", "MobyDick"}) {
     EXPECT_TRUE(MultiplayerSession::FilterBadWordPlayerName(name)) << name;
   }
   for (const char* name : {"CaptainShit", "shit99", "Anne!!!!"}) {

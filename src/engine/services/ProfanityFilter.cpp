@@ -52,15 +52,19 @@ std::string ProfanityFilter::Mask(std::string_view text) {
   std::u32string masked = written;
   for (size_t first = 0; first < written.size(); ++first) {
     if (!isBoundary(first)) continue;
-    size_t honestLength = 0;
+    size_t foul = 0, honest = 0;
     for (size_t length = 1; length <= std::min(kLongestPhrase, written.size() - first); ++length) {
       if (!isBoundary(first + length)) continue;
       const std::u32string_view phrase = std::u32string_view(lowered).substr(first, length);
-      if (words.foul.contains(phrase)) masked.replace(first, length, length, U'*');
-      if (words.honest.contains(phrase)) honestLength = length;
+      if (words.foul.contains(phrase)) foul = length;
+      if (words.honest.contains(phrase)) honest = length;
     }
     // A word that is foul by itself may be part of an honest phrase.
-    if (honestLength > 0) first += honestLength - 1;
+    if (foul > honest) {
+      masked.replace(first, foul, foul, U'*');
+    } else if (honest > 0) {
+      first += honest - 1;
+    }
   }
   return masked == written ? std::string(text) : Str::Encode(masked);
 }

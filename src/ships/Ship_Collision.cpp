@@ -1,7 +1,6 @@
 #include "ships/Ship_Collision.h"
 
 #include "engine/physics/Collider.h"
-#include "engine/render/Renderer.h"
 #include "frame/components/SceneHelpers.h"
 #include "ships/Ship.h"
 

@@ -1,6 +1,5 @@
 #include "ships/ShipsManager.h"
 
-#include "engine/physics/Collider.h"
 #include "match/MultiplayerGame.h"
 #include "sea/command/ShipControl.h"
 #include "sea/weapons/BarrelTrap.h"

@@ -9,7 +9,6 @@
 #include "ships/ShipsManager.h"
 #include "state/cargo/CargoHold.h"
 #include "state/fleet/Manifest.h"
-#include "ui/hints/IngameUI.h"
 #include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"

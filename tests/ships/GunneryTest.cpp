@@ -1,5 +1,4 @@
 #include "sea/weapons/BarrelTrap.h"
-#include "sea/weapons/CannonBall_Mortar.h"
 #include "sea/weapons/FireOnWater.h"
 #include "sea/weapons/Mortar.h"
 #include "ships/ShipTest.h"

@@ -4,7 +4,6 @@
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "state/daily/ChallangeOfTheDay.h"
-#include "state/story/TaskManager.h"
 #include "ui/buttons/ClickActions.h"
 #include "ui/hints/IngameUI.h"
 

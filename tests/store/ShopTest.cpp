@@ -3,7 +3,6 @@
 #include "StoreTest.h"
 #include "cloud/account/GrantedItems.h"
 #include "engine/core/Encoding.h"
-#include "engine/render/Material.h"
 #include "net/session/MultiplayerSession.h"
 #include "state/daily/DailyReward.h"
 #include "store/shop/GameIAPShop.h"

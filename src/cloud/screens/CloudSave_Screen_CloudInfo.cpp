@@ -1,7 +1,6 @@
 #include "cloud/screens/CloudSave_Screen_CloudInfo.h"
 
 #include "cloud/save/CloudSave_Controller.h"
-#include "cloud/screens/CloudSave_Screen_Login.h"
 
 COMPONENT(CloudSave_Screen_CloudInfo, BASE(CloudSave_Screen), FIELDS(animDots, animDotBig, animSpeed),
           MESSAGES(OnClickYes, OnClickCloseToLogin, OnClickNo, OnClickBack));

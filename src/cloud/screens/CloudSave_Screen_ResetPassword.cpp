@@ -3,7 +3,6 @@
 #include "cloud/account/CloudSave_StoreLogin.h"
 #include "cloud/requests/AccountRequests.h"
 #include "cloud/save/CloudSave_Controller.h"
-#include "cloud/screens/CloudSave_Screen_Login.h"
 #include "ui/widgets/MUI_InputText.h"
 
 COMPONENT(CloudSave_Screen_ResetPassword, BASE(CloudSave_Screen), FIELDS(emailField),

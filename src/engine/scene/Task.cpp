@@ -3,9 +3,7 @@
 #include <utility>
 
 #include "engine/core/Immortal.h"
-#include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/scene/Reflection.h"
 #include "engine/scene/RunningTask.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "harbour/fleet/Ship_UI_Ships.h"
 
 #include "engine/core/SecondsAgo.h"
-#include "engine/render/Renderer.h"
 #include "engine/services/Prefs.h"
 #include "harbour/fleet/Ship_UI_ShipLine.h"
 #include "net/session/MultiplayerSession.h"

@@ -8,7 +8,6 @@
 #include "net/web/MultiplayerWWW.h"
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
-#include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/UI.h"

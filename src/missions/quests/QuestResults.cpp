@@ -12,7 +12,6 @@
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
 #include "world/map/Location.h"
-#include "world/map/Map.h"
 #include "world/treasure/TreasureIsland.h"
 
 namespace {

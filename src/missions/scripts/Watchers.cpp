@@ -6,7 +6,6 @@
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "ships/ai/ShipAI.h"
-#include "state/Player.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
 #include "ui/text/Trl.h"

@@ -6,7 +6,6 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/render/SunShadows.h"
 #include "frame/components/SceneHelpers.h"

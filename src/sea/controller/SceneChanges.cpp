@@ -10,7 +10,6 @@
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
-#include "store/ads/AdsManager.h"
 #include "ui/hints/ShowHint.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"

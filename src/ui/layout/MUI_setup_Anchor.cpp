@@ -4,7 +4,6 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "frame/components/SceneHelpers.h"
 

@@ -1,7 +1,6 @@
 #include "world/map/Location_MULTI.h"
 
 #include "engine/render/Renderer.h"
-#include "state/factions/eParty.h"
 #include "world/map/MapIcons.h"
 
 COMPONENT(Location_MULTI, FIELDS(lName, type, party, area));

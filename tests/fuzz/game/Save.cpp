@@ -3,7 +3,6 @@
 #include "engine/services/Prefs.h"
 #include "fuzz/GameTarget.h"
 #include "state/Player.h"
-#include "world/map/Location.h"
 #include "world/map/Map.h"
 
 namespace {

@@ -8,7 +8,6 @@
 #include "engine/render/SunShadows.h"
 #include "engine/render/WaterMirror.h"
 #include "engine/render/gl/GpuTexture.h"
-#include "engine/scene/Object.h"
 
 namespace {
 

@@ -61,7 +61,10 @@ TEST_F(RoomTest, StartNeedsEnoughPlayersAllReady) {
   OpenRoom(eMultiGameTypeRoyale, 2);
   match->StartGame();
   EXPECT_FALSE(match->loadingLevel);
-  Announce(3, 3, 0, "12|0|345;x|0|1|save;12|0|345|save;12|0|346|save");
+  const std::string ketch = fmt::format("{}|0|5|{}", kKetch, Captain(2).selectedShips.at(0).save);
+  Announce(3, 3, 0, fmt::format("{0}|0|345;x|0|1|save;{0}|0|345|save", kKetch));
+  EXPECT_FALSE(Captain(3).isReady) << "the others would not see his ship";
+  Announce(3, 3, 0, ketch + ";" + ketch);
   EXPECT_EQ(Captain(3).selectedShips.size(), 1u);
 
   Captain(1).selectedShips.clear();

@@ -34,8 +34,9 @@ std::vector<MultiplayerShipInfo> ReadShips(std::string_view text) {
     ship.localIndex = fields.Int();
     ship.uid = fields.Int();
     ship.save = fields.Text();
-    if (!fields.Ok() || !fields.AtEnd()) continue;
-    if (const ManifestPtr papers = ReadStrangersPapers(ship.save)) ship.id = papers->typeID;
+    const ManifestPtr papers = fields.Ok() && fields.AtEnd() ? ReadStrangersPapers(ship.save) : nullptr;
+    if (!papers) continue;  // Nobody could launch her, and her captain would fight unseen.
+    ship.id = papers->typeID;
     return {std::move(ship)};
   }
   return {};
@@ -175,7 +176,8 @@ void MultiplayerGame::SetPlayerInfo(int networkNum, std::string name, uint32_t c
     player.accountUID = accountUID;
     player.initHoldRand = player.holdRand = seed;
     std::vector<MultiplayerShipInfo> ships = ReadShips(selectedShips);
-    const bool fits = !isServer || ships.empty() || MayBring(ships[0], player.selectedShips, gameConfig);
+    const bool fits = !isServer || (ships.empty() ? Is(eMultiGameType::eMultiGameTypeBattleships)
+                                                  : MayBring(ships[0], player.selectedShips, gameConfig));
     if (!fits) ships.clear();
     player.selectedShips = std::move(ships);
     player.isReady = isReady && fits;

@@ -99,6 +99,7 @@ void RunOntoReef(Ship& ship, const Contact& contact, float impact) {
   if (impact <= 1 || !BeginCrash(ship, contact, CrashSound::rock)) return;
   const float damage = std::min(impact, kHardestCrash) * float(ShipData::GetHull(*ship.manifest)) * kReefHullShare;
   ship.HitHull(damage, ship.party, true);
+  if (ship.IsControlled()) Message::Show(Trl::Get("tMsgReef"), kAdviceSeconds);
 }
 
 void BeRammed(Ship& ship, const Contact& contact, float impact) {

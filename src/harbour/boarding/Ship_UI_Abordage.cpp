@@ -151,6 +151,7 @@ void Ship_UI_Abordage::ShowBoardButton(bool show) {
   buttonVisible = show;
   SetActive(floatingCargoButton, show);
   if (!show) return;
+  SetActive(floatingCargoButton->Find("TaskMarker"), !IsOurs(*aShip));  // No lesson is about his own consorts.
   UI::SetText(floatingCargoButton->Find("Whom"),
               IsFloatingCargo() ? Trl::Get("tCargoFloating") : aShip->manifest->myName);
 }

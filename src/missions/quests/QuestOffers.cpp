@@ -201,9 +201,9 @@ void SideQuestsManager::Recall(Quest& quest) {
 void SideQuestsManager::ShowBriefing(const Quest& quest) {
   currWindowQuestType = ShowWindowQuestType::activeQuestBriefing;
   std::string text = Dialog(quest, HasText(quest, id_BriefingDialog) ? id_BriefingDialog : id_Description);
-  const bool othersWait = std::ranges::any_of(enabledQuests, [&](const Quest* offer) { return offer != &quest; });
-  if (othersWait) text += "\n\n" + Trl::Get("tQuestOthersWait");
-  Say(quest, text, Buttons{.resign = !IsDialogQuest(GetQuestType(quest))}, WindowQuestBriefiengCallback);
+  const bool isErrand = !IsDialogQuest(GetQuestType(quest));
+  if (isErrand) text += "\n\n" + Trl::Get("tQuestOthersWait");
+  Say(quest, text, Buttons{.resign = isErrand}, WindowQuestBriefiengCallback);
 }
 
 void SideQuestsManager::WindowQuestBriefiengCallback(int ret) {

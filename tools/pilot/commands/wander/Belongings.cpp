@@ -87,7 +87,7 @@ Belongings::Belongings()
   for (const MissionPtr& mission : Player::mis) {
     if (mission) heardOf.push_back(mission->area);
   }
-  for (const auto& [line, solved] : Quests::solvedQuests) solvedQuests.push_back(solved.questUID);
+  for (const auto& [line, last] : Quests::solvedQuests) solvedQuests[line] = last.questUID;
   for (const ManifestPtr& item : Player::manifest) {
     if (item->isShipBook) continue;
     std::array<int, kCargoKinds> hold{};
@@ -162,7 +162,10 @@ void Belongings::RequireKeptAshore(const Captain& captain) const {
 void Belongings::RequireRestored(const Captain& captain) const {
   const Belongings now;
   RequireProperty(now, captain);
-  RequireAll(solvedQuests, now.solvedQuests, "solved quest");
+  for (const auto& [line, last] : solvedQuests) {
+    const auto still = now.solvedQuests.find(line);
+    if (still == now.solvedQuests.end() || still->second < last) Miss(fmt::format("solved quest {}", last));
+  }
   if (now.hands < hands || now.planks < planks || now.canvas < canvas || now.guns < guns) Miss("ships' good repair");
   if (now.area != area) Miss(fmt::format("last port, {}, and is in {}", area, now.area));
   if (now.dear != dear || now.cheap != cheap) Miss("port's prices");

@@ -16,8 +16,9 @@ struct Belongings {
 
   int area, gold, bases;
   eCargo dear, cheap;
-  std::vector<int> grantedBases, towns, hiddenTowns, solvedQuests;
-  std::vector<int> heardOf;  ///< The places at sea that his chart shows, until his next voyage.
+  std::vector<int> grantedBases, towns, hiddenTowns;
+  std::map<int, int> solvedQuests;  ///< The last of each line.
+  std::vector<int> heardOf;         ///< The places at sea that his chart shows, until his next voyage.
   std::vector<OwnShip> ships;
   eJob job;
   int jobArea;

@@ -18,13 +18,29 @@ namespace {
 /// The chart stays closed while the ships of the scene appear.
 constexpr float kSettlingSeconds = 4;
 constexpr float kNewsSeconds = 8;
-constexpr int kLooksOfLongChase = 45;
+constexpr int kLooksOfLongChase = 40;
+constexpr float kOutOfHisReach = 275;  ///< Metres, as far as an enemy keeps the chart closed.
+
+const Ship* NearestEnemy() {
+  const Ship* own = ShipControl::GetShip();
+  return own ? ShipsManager::FindNearestShipEnemyParty(own) : nullptr;
+}
 
 /// The nearest enemy wants no more of the fight.
 bool IsEnemyFleeing() {
-  const Ship* own = ShipControl::GetShip();
-  const Ship* enemy = own ? ShipsManager::FindNearestShipEnemyParty(own) : nullptr;
+  const Ship* enemy = NearestEnemy();
   return enemy && enemy->aiShip && enemy->aiShip->type == eAI::escape;
+}
+
+bool IsAnyStrangerAttacking() {
+  return std::ranges::any_of(ShipsManager::GetShips(), [](const Ship* ship) {
+    return ship && ship->party != eParty::player && ship->aiShip && ship->aiShip->type == eAI::attack;
+  });
+}
+
+bool IsItHisConsortWhoChases() {
+  const Ship* enemy = NearestEnemy();
+  return enemy && Distance(enemy->object->Position(), ShipControl::GetShip()->object->Position()) > kOutOfHisReach;
 }
 
 bool IsDecided() { return Referee::IsFleetGone() || Referee::NoEnemyLeft(); }
@@ -70,7 +86,8 @@ void Mission_MapDefeat::OpenMapWhenClear() {
 }
 
 void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
-  const bool chase = enemyClose && IsEnemyFleeing() && ShipsManager::CountEnemyShips(eParty::player) == 1;
-  looksAtHerStern = chase ? looksAtHerStern + 1 : 0;
-  if (looksAtHerStern == kLooksOfLongChase) Message::Show(Trl::Get("tMsgLongChase"), kNewsSeconds);
+  looksAtHerStern = enemyClose && IsEnemyFleeing() && !IsAnyStrangerAttacking() ? looksAtHerStern + 1 : 0;
+  if (looksAtHerStern < kLooksOfLongChase) return;
+  looksAtHerStern = 0;
+  Message::Show(Trl::Get(IsItHisConsortWhoChases() ? "tMsgConsortChases" : "tMsgLongChase"), kNewsSeconds);
 }

@@ -25,5 +25,5 @@ private:
 
   bool wasClose = false;      ///< An enemy was, at the last look.
   bool toldOfEscape = false;  ///< Once is enough.
-  int looksAtHerStern = 0;    ///< In a row, while she is the last enemy and close.
+  int looksAtHerStern = 0;    ///< In a row, while no enemy fights and one is close.
 };

@@ -257,6 +257,23 @@ TEST_F(CloudSaveTest, UntilHeHasChosenNothingIsHandedOutAndANewStartLeavesTheClo
   EXPECT_FALSE(CareerOwner::HasRival());
 }
 
+TEST_F(CloudSaveTest, TheChoiceAlsoWaitsWhileHePlaysWithoutLoggingIn) {
+  anne.StoreSave(Str::Replace(SaveOnDay(30), ";#!", ";#!1"));
+  RememberAnne();
+  Open("CloudSave");
+  Open("mainmenu");
+  Session::clearUser();
+  EXPECT_TRUE(CareerOwner::HasRival());
+
+  RememberAnne();
+  Open("CloudSave");
+  Open("CloudSave");
+  Press("AccountMenu", "OnClickExport");
+  Open("mainmenu");
+  Session::clearUser();
+  EXPECT_FALSE(CareerOwner::HasRival());
+}
+
 TEST_F(CloudSaveTest, AHungServerDoesNotHoldTheMenu) {
   RememberAnne();
   server.Freeze();

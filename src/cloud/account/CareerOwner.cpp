@@ -8,6 +8,9 @@
 
 namespace {
 
+/// The account whose cloud held another career than this device when both were last compared.
+constexpr const char* kRivalKey = "SaveGameRivalOf";
+
 uint32_t Account() {
   return Player::initialized ? uint32_t(Player::startGameCloudSaveUserID) : Player::GetSaveCloudUserId();
 }
@@ -21,11 +24,20 @@ bool CareerOwner::IsLoggedIn() {
 
 bool CareerOwner::HasRival() {
   const CloudSave_GameInterface* game = CloudSave_GameInterface::instance;
-  if (!game || !IsLoggedIn() || !CloudSave_UserSession::cloudSaveReceived) return false;
+  if (!game || !IsLoggedIn() || !CloudSave_UserSession::cloudSaveReceived)
+    return Prefs::GetString(kRivalKey) == AccountKey();
   // A career that has yet to be stored is new.
   return Player::HaveGameSave() ? game->CompareCloudSave(CloudSave_UserSession::cloudSave, Player::LoadGameSave()) ==
                                       CloudSave_GameInterface::CompareSaveResult::Conflict
                                 : Player::initialized && game->HasCareer(CloudSave_UserSession::cloudSave);
+}
+
+void CareerOwner::RememberRival() {
+  if (!IsLoggedIn() || !CloudSave_UserSession::cloudSaveReceived) return;
+  const std::string holder = HasRival() ? AccountKey() : "";
+  if (holder == Prefs::GetString(kRivalKey)) return;
+  Prefs::SetString(kRivalKey, holder);
+  Prefs::Save();
 }
 
 bool CareerOwner::SharesCloud() { return IsLoggedIn() && !HasRival(); }

@@ -67,6 +67,7 @@ void CloudSave_Controller::OnSceneLoaded(const std::string&) {
   if (instance != this || !CloudSave_GameInterface::instance) return;
   statusLineObject = Game().GetCloudStatusLineObject();
   ShowLoginState();
+  CareerOwner::RememberRival();
   if (!Game().CanSendChangedLocalSaveInCurrentLevel()) return;
   deletedSaveWaits ? TrySendDeletedSave() : TrySendChangedLocalSave();
 }

@@ -4,6 +4,7 @@
 
 #include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_UserSession.h"
+#include "cloud/save/CloudSave_Controller.h"
 #include "engine/services/Prefs.h"
 #include "net/web/MultiplayerWWW.h"
 #include "sea/command/ShipControl.h"
@@ -104,6 +105,7 @@ Task CheckAddItemsFromCloud() {
   if (!anyWaiting || !CareerOwner::IsLoggedIn()) co_return;
   if (!Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
   co_await Seconds(kArrivalSeconds);
+  while (CloudSave_Controller::AwaitsNews()) co_await NextFrame();
   if (CareerOwner::HasRival()) co_return;  // The upload on arrival may just have found one.
   if (!CloudSave_UserSession::add_sku_items.empty())
     co_await ClaimItems(std::exchange(CloudSave_UserSession::add_sku_items, {}), key);

@@ -46,6 +46,11 @@ public:
   static void ResetLastSendTime();
   void SetLastStoreTime() { lastStoreTime = DateTime::Now(); }
   bool IsLoggingIn() const { return bool(backgroundLoginCoroutine); }
+  /// Whatever is on its way may bring news of a rival career. What is handed out waits for it.
+  static bool AwaitsNews() {
+    return instance && (instance->backgroundLoginCoroutine || instance->backgroundStoreCoroutine ||
+                        instance->backgroundLoadCoroutine);
+  }
   /// Uploads the local save if it is ahead of the cloud's and the last upload is long enough ago. One at a time: while
   /// another is on its way, this waits.
   void TrySendChangedLocalSave();

@@ -4,6 +4,7 @@
 
 #include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_UserSession.h"
+#include "cloud/save/CloudSave_Controller.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/core/Encoding.h"
 #include "engine/services/Prefs.h"
@@ -140,7 +141,7 @@ Task CheckAddPlayerGiftsFromCloud() {
 
   while (MUI_Fade::IsFading()) co_await NextFrame();
   co_await Seconds(kDelaySeconds);
-  while (!IngameUI::IsVisible()) co_await Seconds(1);
+  while (!IngameUI::IsVisible() || CloudSave_Controller::AwaitsNews()) co_await Seconds(1);
   if (MUI_Fade::IsFading() || CareerOwner::HasRival()) co_return;
 
   SoundManager::Play(eSoundFX::check_out);

@@ -1,6 +1,7 @@
 #include "store/offers/PortOffers.h"
 
 #include "cloud/account/CareerOwner.h"
+#include "cloud/save/CloudSave_Controller.h"
 #include "engine/services/Prefs.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
@@ -58,7 +59,7 @@ void AskToOpenOfferWall() {
 Task CheckAddItemsFromPromoSku() {
   if (PromoKeys().empty() || !Player::IsInBaseOrTown() || Player::task < eTask::equipYourShip) co_return;
   co_await Seconds(kPromoDelaySeconds);
-  while (!IngameUI::IsVisible()) co_await Seconds(kRetrySeconds);
+  while (!IngameUI::IsVisible() || CloudSave_Controller::AwaitsNews()) co_await Seconds(kRetrySeconds);
   if (CareerOwner::HasRival()) co_return;
   GrantPromoSkus(*ShipControl::Instance()->iapShopScript);
 }

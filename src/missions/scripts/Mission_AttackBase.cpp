@@ -2,9 +2,9 @@
 
 #include "missions/scripts/Referee.h"
 #include "sea/batteryDirection.h"
+#include "sea/command/EnemySide.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
-#include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
@@ -20,16 +20,9 @@ constexpr float kSteerageSpeed = 2;  ///< Metres a second.
 bool IsUnderWay() { return ShipControl::GetShip()->currentSpeed > kSteerageSpeed; }
 bool AreGunsManned() { return ShipControl::GetShip()->mode == eShipMode::guns; }
 
-/// The side on which the pirate lies; none while he is more ahead or astern.
 std::optional<batteryDirection> SideOfPirate() {
-  constexpr float kAbeam = 0.5f;  ///< The sine of the angle off the bow or stern.
   const Ship* ship = ShipControl::GetShip();
-  const Ship* pirate = ship ? ShipsManager::FindNearestShipEnemyParty(ship) : nullptr;
-  if (!pirate) return std::nullopt;
-  const Vec3 bearing = Normalize(pirate->object->Position() - ship->object->Position());
-  const float toStarboard = Dot(bearing, ship->object->Right());
-  if (std::abs(toStarboard) < kAbeam) return std::nullopt;
-  return toStarboard > 0 ? batteryDirection::right : batteryDirection::left;
+  return ship ? SideOfNearestEnemy(*ship) : std::nullopt;
 }
 
 /// Nobody who has the pirate under his starboard guns is sent to the others.

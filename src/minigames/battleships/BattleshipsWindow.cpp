@@ -59,6 +59,11 @@ bool HasJustResumed() {
   return local && Time::Real() - local->setPausedTimeUnscaled <= kResumeGrace;
 }
 
+void CountLostFleet(int playerNum) {
+  const MultiplayerGame* match = MultiplayerGame::instance;
+  if (MultiplayerPlayer* loser = match ? match->FindPlayer(playerNum) : nullptr) ++loser->deathsCount;
+}
+
 void PlayAtBattleVolume(SoundSource* source) {
   if (!source) return;
   source->volume = MUI_data::GetFloat(eSlider::volumeBattle);
@@ -289,8 +294,7 @@ Task BattleshipsWindow::SetClickOnEnemyBoard(BoardCell cell) {
   SendToOpponent(shot, cell);
   SetPlayerMove(hit);
   if (!boardEnemy->AreAllShipsSunk()) co_return;
-  MultiplayerGame* match = MultiplayerGame::instance;
-  if (MultiplayerPlayer* loser = match ? match->FindPlayer(netOpponentPlayerNum) : nullptr) ++loser->deathsCount;
+  CountLostFleet(netOpponentPlayerNum);
   StartTask(SetEndGame(true));
 }
 
@@ -303,6 +307,7 @@ Task BattleshipsWindow::ReveiceEnemyMove(BoardCell cell, int moveNum) {
     if (IsEndGame()) co_return;
   }
   if (boardPlayer->AreAllShipsSunk()) {
+    CountLostFleet(MultiplayerGame::instance->localPlayerNum);
     StartTask(SetEndGame(false));
   } else if (hit) {
     timeStart = DateTime::UtcNow();

@@ -2,7 +2,6 @@
 
 #include "missions/scripts/Referee.h"
 #include "sea/batteryDirection.h"
-#include "sea/command/EnemySide.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
@@ -19,17 +18,7 @@ constexpr float kSteerageSpeed = 2;  ///< Metres a second.
 
 bool IsUnderWay() { return ShipControl::GetShip()->currentSpeed > kSteerageSpeed; }
 bool AreGunsManned() { return ShipControl::GetShip()->mode == eShipMode::guns; }
-
-std::optional<batteryDirection> SideOfPirate() {
-  const Ship* ship = ShipControl::GetShip();
-  return ship ? SideOfNearestEnemy(*ship) : std::nullopt;
-}
-
-/// Nobody who has the pirate under his starboard guns is sent to the others.
-bool IsBatteryChosen() {
-  const batteryDirection chosen = ShipControl::GetBatteryDir();
-  return chosen == batteryDirection::left || (chosen == batteryDirection::right && SideOfPirate() == chosen);
-}
+bool IsPortSideChosen() { return ShipControl::GetBatteryDir() == batteryDirection::left; }
 
 int RoundShotAboard() {
   const Ship* ship = ShipControl::GetShip();
@@ -44,17 +33,10 @@ Task Lesson(int step, Referee::Test done) {
   }
 }
 
-/// Chases the pirate round the ship: the ring lies on the battery that he should choose, or else on the trigger.
 Task FirstBroadside() {
+  Player::subTask = 4;
   const int shot = RoundShotAboard();
-  while (RoundShotAboard() >= shot) {
-    const batteryDirection chosen = ShipControl::GetBatteryDir();
-    const batteryDirection wanted = SideOfPirate().value_or(chosen);
-    const bool right = wanted == batteryDirection::right;
-    Player::subTask = wanted == chosen ? 4 : right ? 5 : 3;
-    co_await Referee::Prompt(
-        Trl::Get(fmt::format("tTutorialAttack{}{}", wanted == chosen ? 4 : 3, right ? "_right" : "")));
-  }
+  while (RoundShotAboard() >= shot) co_await Referee::Prompt(Trl::Get("tTutorialAttack4"));
 }
 
 Task Advise(const char* key, float seconds) { return Referee::Prompt(Trl::Get(key), seconds); }
@@ -81,7 +63,7 @@ Task Mission_AttackBase::Tutorial() {
   MUI_data::Set(eCheck::autoFire, false);
   co_await Lesson(1, IsUnderWay);
   co_await Lesson(2, AreGunsManned);
-  co_await Lesson(3, IsBatteryChosen);
+  co_await Lesson(3, IsPortSideChosen);
   co_await FirstBroadside();
   Player::subTask = 0;
   while (true) {

@@ -297,8 +297,8 @@ void ShipControl::ActivateShip() {
 
 std::string ShipControl::LeavingWarning() {
   const MultiplayerGame* match = MultiplayerGame::instance;
-  if (!match) return Trl::Get(!Player::Save() ? "tExitWarning" : Player::job.Has() ? "tExitWarningJob" : "");
-  if (match->IsExitGameWithoutWarning()) return "";
+  if (match ? match->IsExitGameWithoutWarning() : Player::Save()) return "";
+  if (!match) return Trl::Get("tExitWarning");
   std::string warning =
       Trl::Get(match->IsExitGameWithoutPenalty() ? "tExitWarningMultiNoPenalty" : "tExitWarningMultiWithPenalty");
   if (!match->IsExitGameWithoutFairnessPenalty()) warning += "\n" + Trl::Get("tExitWarningMulti2FairnessRating");

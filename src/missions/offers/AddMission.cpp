@@ -11,14 +11,14 @@ COMPONENT(AddMission, MESSAGES(ClickAddMission));
 
 void AddMission::ClickAddMission() {
   constexpr int kPrice = 10;
-  if (MissionManagerNew::IsCaptainBusy()) return Mission_UI::MessageBox("tAddMission_Busy");
+  if (MissionManagerNew::IsWordWasted()) return Mission_UI::MessageBox("tAddMission_Busy");
   if (Player::GetGold() < kPrice) return Mission_UI::MessageBox("tAddMission_Fail");
 
   Player::AddGold(-kPrice);
   if (const MissionPtr mission = MissionManagerNew::AddMission()) {
     mission->paidFor = true;
     Map::CenterOnLocationAfterOpen(Map::GetLocation(mission->area), false);
-    Mission_UI::MessageBox("tAddMission_Success");
+    Mission_UI::MessageBox(MissionManagerNew::KeyForMarked("tAddMission_Success"));
     SoundManager::Play(eSoundFX::new_mission);
   } else {
     Mission_UI::MessageBox("tAddMission_Fail");

@@ -28,10 +28,10 @@ bool AreRumoursOrdered() { return Player::task >= eTask::towns && Player::task <
 void MissionManager::OnEnabled() {
   SetActive(newMissionText, false);
   if (lastDay != Player::day) DrawPrices();
-  const bool busy = MissionManagerNew::IsCaptainBusy();
-  UI::SetKey(text, busy ? "tRumorsBusy" : std::ranges::max(price) > 0 ? "tRumors" : "tNoRumors");
+  const bool wasted = MissionManagerNew::IsWordWasted();
+  UI::SetKey(text, wasted ? "tRumorsBusy" : std::ranges::max(price) > 0 ? "tRumors" : "tNoRumors");
   ShowResultPage(false);
-  FillButtons(!busy);
+  FillButtons(!wasted);
 }
 
 void MissionManager::DrawPrices() {
@@ -71,6 +71,7 @@ std::string MissionManager::Buy(int rumour) {
 
   const MissionPtr mission = MissionManagerNew::Rummors(rumour);
   if (!mission) return Trl::Get("tNoRumorsCheat");
+  UI::SetKey(newMissionText, MissionManagerNew::KeyForMarked("tRumorsMarked"));
   SetActive(newMissionText, true);
   mission->paidFor = true;
   Map::CenterOnLocationAfterOpen(Map::GetLocation(mission->area), false);

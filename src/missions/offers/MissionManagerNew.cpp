@@ -36,7 +36,11 @@ MissionPtr MissionManagerNew::Rummors(int b) {
   return Player::GenerateMission(b >= 0 && b < std::ssize(kRumours) ? kRumours[size_t(b)] : eMission(b));
 }
 
-bool MissionManagerNew::IsCaptainBusy() { return Player::job.type == eJob::escort || Map::IsJobAtSea(); }
+bool MissionManagerNew::IsWordWasted() {
+  return Player::job.type == eJob::escort || (Map::IsJobAtSea() && !Player::job.IsJobOnMission());
+}
+
+std::string MissionManagerNew::KeyForMarked(std::string key) { return Map::IsJobAtSea() ? key + "_Later" : key; }
 
 Task MissionManagerNew::StartYielded() {
   co_await Frames(kArrivalFrames);

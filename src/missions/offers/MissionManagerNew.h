@@ -11,8 +11,10 @@ public:
   static std::shared_ptr<Mission> AddMission();
   /// The mission that rumour number `b` tells of, put on the chart; null as above.
   static std::shared_ptr<Mission> Rummors(int b);
-  /// While he escorts a merchant, hunts a pirate or is on a quest, the chart shows nothing else.
-  static bool IsCaptainBusy();
+  /// Whether his errand hides every other place at sea until a port ends it, and with it what he has heard of them.
+  static bool IsWordWasted();
+  /// The text on a place that he has paid for. While he hunts a pirate, it says that the chart shows it afterwards.
+  static std::string KeyForMarked(std::string key);
 
 private:
   void OnCreated() override { StartTask(StartYielded()); }

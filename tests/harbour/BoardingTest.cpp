@@ -4,6 +4,7 @@
 #include "harbour/boarding/Ship_UI_Fight.h"
 #include "harbour/boarding/Window_PickupCargo.h"
 #include "harbour/repairs/Window_RepairKit.h"
+#include "harbour/trade/CargoHelper.h"
 #include "ships/Ship.h"
 #include "ships/ai/ShipAI.h"
 #include "state/fleet/ShipData.h"
@@ -64,6 +65,15 @@ TEST_F(BoardingTest, CaptureMovesOnlyTheMissingHands) {
   }
 }
 
+TEST_F(BoardingTest, OnlyTheHandsThatSheCanSpareLieReady) {
+  LayAlongside(kFrigate, eParty::whiteFlag, 0);
+  const Ship_UI_Abordage& screen = Board();
+  Ship_UI_Abordage::instance->AbordageMoveCrew1();
+  screen.helper->End();
+  EXPECT_EQ(own->GetCrew(), minimum);
+  EXPECT_EQ(own->ship->party, eParty::player);
+}
+
 TEST_F(BoardingTest, ThePanelStaysOpenUntilThePlayerHasAShipAgain) {
   LayAlongside(kFrigate, eParty::whiteFlag, 1);
   own->SetCrew(minimum);
@@ -117,16 +127,6 @@ TEST_F(BoardingTest, TheAdviceBesideAnEnemyEndsAsSheStrikesOrSinks) {
   RunSeconds(7);
   enemy = LayAlongside(kKetch, eParty::spain, 0);
   EXPECT_TRUE(says("Not a soul"));
-}
-
-TEST_F(BoardingTest, WhoHasBeenAlongsideMayDriftALittle) {
-  const ManifestPtr prize = LayAlongside(kKetch, eParty::whiteFlag, minimum);
-  const float ring = 1.2f * std::max(prize->ship->sizeV.z, own->ship->sizeV.z);
-  for (const auto& [distance, inReach] : {std::pair{0.9f, true}, {1.2f, true}, {1.4f, false}, {1.2f, false}}) {
-    prize->ship->object->SetPosition(own->ship->object->Position() + kRight * ring * distance);
-    RunSeconds(0.6f);
-    EXPECT_EQ(Shows("BoardButton"), inReach) << distance;
-  }
 }
 
 TEST_F(BoardingTest, AFreedSlaveShipJoinsWithoutThePanel) {

@@ -35,7 +35,6 @@ constexpr float kSecondsBetweenSearches = 0.5f;
 constexpr float kReachInShipLengths = 1.2f;
 constexpr float kRingModelRadius = 30;
 constexpr float kMaxBoardingSpeed = 3;  ///< Metres a second.
-constexpr float kHeldReach = 1.3f;      ///< Times the ring's radius: who has been alongside may drift that far.
 constexpr float kFreedSlaves = 1000;    ///< Enough to fill any ship.
 constexpr int kCaptureExperience = 20;
 constexpr int kMovingCrew = -1;
@@ -141,9 +140,8 @@ void Ship_UI_Abordage::LookForTarget() {
   circle->SetPosition(aShip->object->Position());
   circle->SetLocalScale({reach / kRingModelRadius, 1, reach / kRingModelRadius});
   const float distance = Distance(aShip->object->Position(), ship->object->Position());
-  const float held = buttonVisible ? reach * kHeldReach : reach;
   const bool isStill = ship->currentSpeed < kMaxBoardingSpeed;
-  ShowBoardButton(distance < held && isStill);
+  ShowBoardButton(distance < reach && isStill);
   if (!buttonVisible && !IsOurs(*aShip)) hints.ExplainApproach(*ship, isStill, distance, reach);
 }
 
@@ -236,7 +234,9 @@ bool Ship_UI_Abordage::BeginMove(int kind, bool giving) {
 void Ship_UI_Abordage::PickCrew(bool giving) {
   if (!BeginMove(kMovingCrew, giving)) return;
   const int most = std::min(from->GetCrew(), ShipData::GetCrew(*to) - to->GetCrew());
-  helper->StartHelper(most - 1, 0, Trl::Get("tCrew"), Material::Load("cargo/crew"), object);
+  // A ship of his that gave more would leave his fleet.
+  const int spare = IsOurs(*from->ship) ? std::max(-MissingCrew(*from), 1) : most;
+  helper->StartHelper(most - 1, 0, Trl::Get("tCrew"), Material::Load("cargo/crew"), object, spare);
 }
 
 void Ship_UI_Abordage::PickCannons(bool giving) {

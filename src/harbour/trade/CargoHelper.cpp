@@ -8,14 +8,14 @@ COMPONENT(CargoHelper, FIELDS(helper, helperNumPad, sliderText, icon, weightText
           MESSAGES(ShowHelperNumpad, ClosePicker, End));
 
 void CargoHelper::StartHelper(int max, int w, std::string cname, std::shared_ptr<Material> iconMaterial,
-                              Object* parentGO) {
+                              Object* parentGO, std::optional<int> suggested) {
   if (max < 0) return;
   parent = parentGO;
   cargoName = std::move(cname);
   weight = w;
   icon->SetMaterial(std::move(iconMaterial));
   weightText->object->Parent()->SetActive(weight > 0);
-  OpenPicker(max + 1, max + 1);
+  OpenPicker(max + 1, suggested.value_or(max + 1));
 }
 
 void CargoHelper::End() {

@@ -9,8 +9,9 @@ public:
   Ref<Text> weightText;
 
   /// Asks for 1 to `max` + 1 units of weight `w` each (0 hides the weight). The answer goes to `parentGO` as the
-  /// message "CargoHelperEnd"; none is sent when the player backs out.
-  void StartHelper(int max, int w, std::string cname, std::shared_ptr<Material> iconMaterial, Object* parentGO);
+  /// message "CargoHelperEnd"; none is sent when the player backs out. Without a suggestion, all lie ready.
+  void StartHelper(int max, int w, std::string cname, std::shared_ptr<Material> iconMaterial, Object* parentGO,
+                   std::optional<int> suggested = std::nullopt);
   void End();
 
 private:

@@ -67,7 +67,7 @@ TEST_F(FleetCommand, MansTheGunsThatFaceTheEnemy) {
   Player::task = eTask::towns;
   Ship* enemy = LaunchStranger(eParty::spain, {0, 0, 300});
   RunFrames(3);
-  for (const auto [side, metres] : {std::pair{left, -80.0f}, {right, 80.0f}, {left, -80.0f}}) {
+  for (const auto& [side, metres] : {std::pair{left, -80.0f}, {right, 80.0f}, {left, -80.0f}}) {
     enemy->object->SetPosition(Flagship().object->Position() + Flagship().object->Right() * metres);
     Command().SetShipMode(eShipMode::guns);
     EXPECT_EQ(ShipControl::GetBatteryDir(), side);
@@ -218,6 +218,11 @@ TEST_F(FleetCommand, OnlyAnotherShotDrawsTheGuns) {
     Press(shot);
     EXPECT_TRUE(Command().battery->Ready());
   }
+  // Whoever goes from double shot to chain finds his next round shot loaded singly.
+  Press(Key::Alpha5);
+  Press(Key::Alpha1);
+  Command().ship->SetAmmo(Command().batteryDir, eCargo::ball);
+  EXPECT_FALSE(Command().battery->IsDouble());
 }
 
 TEST_F(FleetCommand, GunsThatAreGoneDoNotWantForShot) {

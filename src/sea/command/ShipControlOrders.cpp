@@ -97,9 +97,11 @@ void LoadWith(ShipControl& command, eCargo shot, bool twice) {
   const CannonBattery* guns = command.battery;
   if (!command.ship || !guns) return;
   const bool loaded = guns->Ready() && !guns->NoAmmo();
+  // Only round shot can be asked for twice, or once again: hence before and after the change.
+  command.ship->SetDouble(command.batteryDir, twice);
   command.ship->SetAmmo(command.batteryDir, shot);
   command.ship->SetDouble(command.batteryDir, twice);
-  if (loaded && !guns->Ready()) ShowStatus("tShotChanged");
+  if (loaded && !guns->Ready() && !guns->NoAmmo()) ShowStatus("tShotChanged");
   command.UpdateBattery();
   command.UpdateAmmoText();
 }

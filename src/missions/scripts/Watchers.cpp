@@ -19,11 +19,16 @@ namespace {
 constexpr float kSettlingSeconds = 4;
 constexpr float kNewsSeconds = 8;
 constexpr int kLooksOfLongChase = 40;
+constexpr float kOutOfHisReach = 275;  ///< Metres, as far as an enemy keeps the chart closed.
+
+const Ship* NearestEnemy() {
+  const Ship* own = ShipControl::GetShip();
+  return own ? ShipsManager::FindNearestShipEnemyParty(own) : nullptr;
+}
 
 /// The nearest enemy wants no more of the fight.
 bool IsEnemyFleeing() {
-  const Ship* own = ShipControl::GetShip();
-  const Ship* enemy = own ? ShipsManager::FindNearestShipEnemyParty(own) : nullptr;
+  const Ship* enemy = NearestEnemy();
   return enemy && enemy->aiShip && enemy->aiShip->type == eAI::escape;
 }
 
@@ -32,6 +37,11 @@ bool IsAnyStrangerAttacking() {
     const bool stranger = ship && ship->party != eParty::player && ship->party != eParty::whiteFlag;
     return stranger && ship->aiShip && ship->aiShip->type == eAI::attack;
   });
+}
+
+bool IsItHisConsortWhoChases() {
+  const Ship* enemy = NearestEnemy();
+  return enemy && Distance(enemy->object->Position(), ShipControl::GetShip()->object->Position()) > kOutOfHisReach;
 }
 
 bool IsDecided() { return Referee::IsFleetGone() || Referee::NoEnemyLeft(); }
@@ -66,14 +76,19 @@ Task Mission_MapDefeat::Idle() {
 
 void Mission_MapDefeat::OpenMapWhenClear() {
   const bool clear = Referee::MayLeave();
-  looksAtSterns = IsEnemyFleeing() && !IsAnyStrangerAttacking() ? looksAtSterns + 1 : 0;
-  // They may be the faster ships, and nobody has to chase them for ever.
-  clear || looksAtSterns >= kLooksOfLongChase ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
-  if (!clear && looksAtSterns == kLooksOfLongChase) {
-    Message::Show(Trl::Get("tMsgLongChase"), kNewsSeconds);
-  } else if (clear && wasClose && !toldOfEscape && IsEnemyFleeing()) {
+  clear ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
+  // She may be the faster ship, and nobody has to chase her for ever.
+  if (clear && wasClose && !toldOfEscape && IsEnemyFleeing()) {
     toldOfEscape = true;
     Message::Show(Trl::Get("tMsgGotAway"), kNewsSeconds);
   }
   wasClose = !clear;
+  AdviseOnChase(!clear);
+}
+
+void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
+  looksAtHerStern = enemyClose && IsEnemyFleeing() && !IsAnyStrangerAttacking() ? looksAtHerStern + 1 : 0;
+  if (looksAtHerStern < kLooksOfLongChase) return;
+  looksAtHerStern = 0;
+  Message::Show(Trl::Get(IsItHisConsortWhoChases() ? "tMsgConsortChases" : "tMsgLongChase"), kNewsSeconds);
 }

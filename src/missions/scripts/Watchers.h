@@ -8,8 +8,8 @@ class Mission_ship : public Component {
   Task Idle();
 };
 
-/// Stands beside the script of a fight. It closes the chart while an enemy is near who may still fight, and declares
-/// the defeat when the whole fleet is lost.
+/// Stands beside the script of a fight. It closes the chart while an enemy is near, and declares the defeat when the
+/// whole fleet is lost.
 class Mission_MapDefeat : public Component {
 public:
   /// Off beside a script that declares the defeat itself.
@@ -21,8 +21,9 @@ private:
   void Start() override { StartTask(Idle()); }
   Task Idle();
   void OpenMapWhenClear();
+  void AdviseOnChase(bool enemyClose);
 
   bool wasClose = false;      ///< An enemy was, at the last look.
   bool toldOfEscape = false;  ///< Once is enough.
-  int looksAtSterns = 0;      ///< In a row, at enemies of whom none fights any more.
+  int looksAtHerStern = 0;    ///< In a row, while no enemy fights and one is close.
 };

@@ -205,6 +205,21 @@ TEST_F(BattleTest, DeputyCallsTheDrawWhileTheHostIsPaused) {
   EXPECT_TRUE(Captain(1).draw && Captain(2).draw);
 }
 
+TEST_F(BattleTest, ASinkingInHerCaptainsAbsenceCountsThoughTheWordOfItIsLate) {
+  config.respawnCnt = 2;
+  OpenRoom(eMultiGameTypeRoyale, 3);
+  StartBattle();
+  const auto deaths = [&] {
+    Hear(3, eMsg_ShipSunk, Captain(2).party, Captain(3).party, false);
+    return Captain(2).deathsCount;
+  };
+  EXPECT_EQ(deaths(), 0);
+  for (const bool away : {true, false}) Hear(2, eMsg_ApplicationPause, 2, away);
+  EXPECT_EQ(deaths(), 1);
+  RunSeconds(26);
+  EXPECT_EQ(deaths(), 1);
+}
+
 TEST_F(BattleTest, OnlyTheOwnerMovesOrRemovesAShipAndStalePositionsAreDropped) {
   OpenRoom(eMultiGameTypeRoyale, 3);
   StartBattle();

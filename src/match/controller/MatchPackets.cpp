@@ -1,6 +1,7 @@
 #include "match/controller/MatchPackets.h"
 
 #include "match/modes/Mission_Multiplayer.h"
+#include "match/rules/MatchRules.h"
 #include "ships/ShipsManager.h"
 #include "state/factions/Party.h"
 
@@ -34,7 +35,7 @@ bool MatchPackets::FromRefereeOrBoardPlayer() const {
 }
 
 bool MatchPackets::FromOwner(const MultiplayerPlayer* owner) const {
-  return FromPlayer() && owner && (owner->networkNum == sender || owner->isPaused);
+  return FromPlayer() && owner && (owner->networkNum == sender || MatchRules::MayOthersActFor(*owner));
 }
 
 bool MatchPackets::FromOwnerOfParty() const {

@@ -51,3 +51,9 @@ bool MatchRules::IsCutOff(const MultiplayerGame& match) {
   const int rivals = CountRivals(match, [](const auto&) { return true; });
   return rivals == 0 || CountSunkRivals(match) < rivals;
 }
+
+bool MatchRules::MayOthersActFor(const MultiplayerPlayer& captain) {
+  constexpr float kLatestWord = 25;  // seconds
+  const double back = captain.setPausedTimeUnscaled;
+  return captain.isPaused || (back > 0 && Time::Real() - back < kLatestWord);
+}

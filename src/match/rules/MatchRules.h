@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 
 class MultiplayerGame;
+struct MultiplayerPlayer;
 enum class eMultiGameType;
 
 /// What it takes to have a match at all.
@@ -20,5 +21,8 @@ int CountSunkRivals(const MultiplayerGame& match);
 /// The connection was lost while players still fought each other, or he only watched, so nobody here will learn who has
 /// won.
 bool IsCutOff(const MultiplayerGame& match);
+/// While he is paused, the others do for his ships what his device would. Their word of it may be as late as a line can
+/// be silent.
+bool MayOthersActFor(const MultiplayerPlayer& captain);
 
 }  // namespace MatchRules

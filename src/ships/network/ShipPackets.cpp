@@ -3,6 +3,7 @@
 
 #include "engine/physics/Body.h"
 #include "match/MultiplayerGame.h"
+#include "match/rules/MatchRules.h"
 #include "net/session/MultiplayerConfig.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/weapons/CannonBattery.h"
@@ -71,13 +72,9 @@ void AdoptCondition(Ship& ship, const EventReport::Condition& condition) {
   ship.Sink();
 }
 
-/// Only then do others take a player's losses for him. Their word may be as late as a line can be silent.
-bool HasCaptainBeenAway(const Ship& ship) {
-  constexpr float kLatestWord = 25;  // seconds
+bool MayOthersSink(const Ship& ship) {
   const MultiplayerPlayer* captain = MultiplayerGame::instance->FindPlayerByParty(ship.TrueParty());
-  if (!captain || captain->isPaused) return true;
-  const double back = captain->setPausedTimeUnscaled;
-  return back > 0 && Time::Real() - back < kLatestWord;
+  return !captain || MatchRules::MayOthersActFor(*captain);
 }
 
 void ApplyRawDamage(Ship& ship, eParty fromParty, const ClientDamageReport::Raw& raw) {
@@ -164,7 +161,7 @@ void Ship::SetPacketEvents(const EventReport& report, bool fireOnlyRemoveAmmo) {
 
 void Ship::SetPacketEventsForClient(eParty fromParty, const ClientDamageReport& report) {
   if (report.respawns != netRespawnsCnt) return;
-  if (const auto& paused = report.paused; paused && HasCaptainBeenAway(*this)) {
+  if (const auto& paused = report.paused; paused && MayOthersSink(*this)) {
     HitFromPausedClient(fromParty, paused->crew, paused->hull, paused->hullLeft, paused->sail, paused->sailBack,
                         paused->sink);
   }

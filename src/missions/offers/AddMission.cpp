@@ -1,11 +1,9 @@
 #include "missions/offers/AddMission.h"
 
 #include "missions/offers/MissionManagerNew.h"
-#include "missions/sea/Mission.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "ui/sound/SoundManager.h"
-#include "world/map/Map.h"
 
 COMPONENT(AddMission, MESSAGES(ClickAddMission));
 
@@ -16,8 +14,7 @@ void AddMission::ClickAddMission() {
 
   Player::AddGold(-kPrice);
   if (const MissionPtr mission = MissionManagerNew::AddMission()) {
-    mission->paidFor = true;
-    Map::CenterOnLocationAfterOpen(Map::GetLocation(mission->area), false);
+    MissionManagerNew::PointOut(*mission);
     Mission_UI::MessageBox(MissionManagerNew::KeyForMarked("tAddMission_Success"));
     SoundManager::Play(eSoundFX::new_mission);
   } else {

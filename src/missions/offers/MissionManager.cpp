@@ -6,7 +6,6 @@
 #include "state/Player.h"
 #include "ui/UI.h"
 #include "ui/text/Trl.h"
-#include "world/map/Map.h"
 
 COMPONENT(MissionManager, FIELDS(buttons, bText, window, text, result, newMissionText), MESSAGES(Rummors));
 
@@ -73,7 +72,6 @@ std::string MissionManager::Buy(int rumour) {
   if (!mission) return Trl::Get("tNoRumorsCheat");
   UI::SetKey(newMissionText, MissionManagerNew::KeyForMarked("tRumorsMarked"));
   SetActive(newMissionText, true);
-  mission->paidFor = true;
-  Map::CenterOnLocationAfterOpen(Map::GetLocation(mission->area), false);
+  MissionManagerNew::PointOut(*mission);
   return Trl::Get("tHadRumors") + "\n\n" + mission->GetDescription();
 }

@@ -40,6 +40,11 @@ bool MissionManagerNew::IsWordWasted() {
   return Player::job.type == eJob::escort || (Map::IsJobAtSea() && !Player::job.IsJobOnMission());
 }
 
+void MissionManagerNew::PointOut(Mission& mission) {
+  mission.paidFor = true;
+  if (!Map::IsJobAtSea()) Map::CenterOnLocationAfterOpen(Map::GetLocation(mission.area), false);
+}
+
 std::string MissionManagerNew::KeyForMarked(std::string key) { return Map::IsJobAtSea() ? key + "_Later" : key; }
 
 Task MissionManagerNew::StartYielded() {

@@ -13,6 +13,8 @@ public:
   static std::shared_ptr<Mission> Rummors(int b);
   /// Whether his errand hides every other place at sea until a port ends it, and with it what he has heard of them.
   static bool IsWordWasted();
+  /// He has paid for word of it: the chart opens there, unless his errand hides the place, and rings it.
+  static void PointOut(Mission& mission);
   /// The text on a place that he has paid for. While he hunts a pirate, it says that the chart shows it afterwards.
   static std::string KeyForMarked(std::string key);
 

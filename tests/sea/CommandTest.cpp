@@ -61,20 +61,6 @@ TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrders) {
   EXPECT_FALSE(isSaid());
 }
 
-TEST_F(FleetCommand, MansTheGunsThatFaceTheEnemy) {
-  using enum batteryDirection;
-  PutToSea();
-  Player::task = eTask::towns;
-  Ship* enemy = LaunchStranger(eParty::spain, {0, 0, 300});
-  RunFrames(3);
-  for (const auto& [side, metres] : {std::pair{left, -80.0f}, {right, 80.0f}, {left, -80.0f}}) {
-    enemy->object->SetPosition(Flagship().object->Position() + Flagship().object->Right() * metres);
-    Command().SetShipMode(eShipMode::guns);
-    EXPECT_EQ(ShipControl::GetBatteryDir(), side);
-    Command().SetShipMode(eShipMode::sail);
-  }
-}
-
 TEST_F(FleetCommand, SailKeysWorkTheirSailsIndependently) {
   using enum eSailState;
   PutToSea();

@@ -34,8 +34,7 @@ bool IsEnemyFleeing() {
 
 bool IsAnyStrangerAttacking() {
   return std::ranges::any_of(ShipsManager::GetShips(), [](const Ship* ship) {
-    const bool stranger = ship && ship->party != eParty::player && ship->party != eParty::whiteFlag;
-    return stranger && ship->aiShip && ship->aiShip->type == eAI::attack;
+    return ship && ship->party != eParty::player && ship->aiShip && ship->aiShip->type == eAI::attack;
   });
 }
 

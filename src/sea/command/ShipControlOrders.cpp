@@ -6,7 +6,6 @@
 #include "sea/ambience/Seagull.h"
 #include "sea/ambience/ShipAudioAmbient.h"
 #include "sea/camera/FightView.h"
-#include "sea/command/EnemySide.h"
 #include "sea/command/ShipControl.h"
 #include "sea/weapons/CannonBattery.h"
 #include "sea/weapons/Mortar.h"
@@ -71,13 +70,6 @@ std::optional<batteryDirection> FirstArmedSide(const Ship& ship) {
   return std::nullopt;
 }
 
-/// Who mans the guns wants those that face the enemy. In his first fight he learns to choose them himself.
-void ChooseFacingBattery(ShipControl& command) {
-  if (Player::task <= eTask::destroyPirateShip) return;
-  const auto side = SideOfNearestEnemy(*command.ship);
-  if (side && side != command.batteryDir) command.SetBattery(*side, false);
-}
-
 bool IsFairGame(eParty shooter, eParty target) {
   if (target == eParty::whiteFlag || target == shooter) return false;
   if (MultiplayerGame::instance) return MultiplayerGame::instance->ArePartiesEnemies(shooter, target);
@@ -112,8 +104,7 @@ void LoadWith(ShipControl& command, eCargo shot, bool twice) {
 
 void ShipControl::SetShipMode(eShipMode m) {
   if (!ship || !IsSailingAllowed()) return;
-  const eShipMode before = std::exchange(ship->mode, m);
-  if (m == eShipMode::guns && before != m) ChooseFacingBattery(*this);
+  ship->mode = m;
   UpdateShipMode();
   if (m == eShipMode::guns) SoundManager::Play(eSoundFX::start_armed);
 }

@@ -34,7 +34,8 @@ bool IsEnemyFleeing() {
 
 bool IsAnyStrangerAttacking() {
   return std::ranges::any_of(ShipsManager::GetShips(), [](const Ship* ship) {
-    return ship && ship->party != eParty::player && ship->aiShip && ship->aiShip->type == eAI::attack;
+    const bool stranger = ship && ship->party != eParty::player && ship->party != eParty::whiteFlag;
+    return stranger && ship->aiShip && ship->aiShip->type == eAI::attack;
   });
 }
 

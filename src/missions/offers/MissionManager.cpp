@@ -28,7 +28,9 @@ void MissionManager::OnEnabled() {
   SetActive(newMissionText, false);
   if (lastDay != Player::day) DrawPrices();
   const bool wasted = MissionManagerNew::IsWordWasted();
-  UI::SetKey(text, wasted ? "tRumorsBusy" : std::ranges::max(price) > 0 ? "tRumors" : "tNoRumors");
+  UI::SetKey(text, wasted                        ? "tRumorsBusy"
+                   : std::ranges::max(price) > 0 ? MissionManagerNew::KeyForMarked("tRumors")
+                                                 : "tNoRumors");
   ShowResultPage(false);
   FillButtons(!wasted);
 }

@@ -15,7 +15,7 @@ public:
   static bool IsWordWasted();
   /// He has paid for word of it: the chart opens there, unless his errand hides the place, and rings it.
   static void PointOut(Mission& mission);
-  /// The text on a place that he has paid for. While he hunts a pirate, it says that the chart shows it afterwards.
+  /// The text on a place that he pays for. While he hunts a pirate, it says that the chart shows it afterwards.
   static std::string KeyForMarked(std::string key);
 
 private:

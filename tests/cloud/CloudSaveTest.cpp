@@ -264,6 +264,10 @@ TEST_F(CloudSaveTest, TheChoiceAlsoWaitsWhileHePlaysWithoutLoggingIn) {
   Open("mainmenu");
   Session::clearUser();
   EXPECT_TRUE(CareerOwner::HasRival());
+  const DateTime now = DateTime::UtcNow();
+  DateTime::SetClock(now.AddDays(15));
+  EXPECT_FALSE(CareerOwner::HasRival()) << "though the server may be gone for good";
+  DateTime::SetClock(now);
 
   RememberAnne();
   Open("CloudSave");

@@ -13,7 +13,7 @@ bool IsLoggedIn();
 /// The cloud holds another career of his, or one that has something which this lacks, and he has yet to choose between
 /// the two. Until then nothing is handed out to this one, and the other stays.
 bool HasRival();
-/// Keeps that in mind for when he plays without logging in.
+/// Keeps that in mind for when he plays without logging in, though not for ever.
 void RememberRival();
 /// What the cloud holds, if anything, is this career, and ends with it.
 bool SharesCloud();

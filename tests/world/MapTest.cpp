@@ -167,6 +167,22 @@ TEST_F(WorldMap, FillingTwiceLeavesOneLabel) {
   EXPECT_EQ(CountLabels("Las Aves"), 0) << "a hidden port";
 }
 
+TEST_F(WorldMap, OpensOnTheHuntThatHidesAPlacePaidForBefore) {
+  const Ids spots = Map::GetFreeMissionLocationAround(Player::area, 160);
+  ASSERT_GT(spots.size(), 1);
+  Map::instance->object->SetActive(false);
+  RunFrames();
+  Map::CenterOnLocationAfterOpen(Map::GetLocation(spots.front()), false);
+  Job hunt;
+  hunt.type = eJob::captureShip;
+  hunt.area = spots.back();
+  Player::job.Take(hunt);
+  Map::instance->object->SetActive(true);
+  RunFrames(3);
+  const auto offCentre = [](int area) { return Length(Vec2(Map::GetLocation(area)->object->Position())); };
+  EXPECT_LT(offCentre(spots.back()), offCentre(spots.front()));
+}
+
 TEST_F(WorldMap, TownsChangeHandsWithTheYears) {
   EXPECT_EQ(Map::GetLocation(195)->party, eParty::british);
   Player::day = 9 * 360;

@@ -42,7 +42,7 @@ bool MissionManagerNew::IsWordWasted() {
 
 void MissionManagerNew::PointOut(Mission& mission) {
   mission.paidFor = true;
-  if (!Map::IsJobAtSea()) Map::CenterOnLocationAfterOpen(Map::GetLocation(mission.area), false);
+  Map::CenterOnLocationAfterOpen(Map::GetLocation(mission.area), false);
 }
 
 std::string MissionManagerNew::KeyForMarked(std::string key) { return Map::IsJobAtSea() ? key + "_Later" : key; }

@@ -143,6 +143,7 @@ void Map::FillMap() {
   for (Location* place : locations) place->UpdateOnEnable();
 
   Location* requested = std::exchange(centerOnLocationAfterOpen, nullptr);
+  if (requested && !requested->IsVisible()) requested = nullptr;  // An errand hides it.
   const Vec2 marker = OntoSheet(PlayerChartPos()) + (Player::openWorld ? Vec2() : kBesideBadge);
   myShipIcon->SetLocalPosition(Vec3(marker, myShipIcon->LocalPosition().z));
   StartTask(ScrollInit(requested ? requested : PlaceOfInterest()));

@@ -39,9 +39,16 @@ bool IsAnyStrangerAttacking() {
   });
 }
 
-bool IsItHisConsortWhoChases() {
+bool IsEnemyOutOfHisReach() {
   const Ship* enemy = NearestEnemy();
   return enemy && Distance(enemy->object->Position(), ShipControl::GetShip()->object->Position()) > kOutOfHisReach;
+}
+
+bool IsAnyConsortChasing() {
+  return std::ranges::any_of(ShipsManager::GetShips(), [](const Ship* ship) {
+    const bool consort = ship && ship->party == eParty::player && ship != ShipControl::GetShip();
+    return consort && ship->aiShip && ship->aiShip->type == eAI::attack;
+  });
 }
 
 bool IsDecided() { return Referee::IsFleetGone() || Referee::NoEnemyLeft(); }
@@ -90,5 +97,9 @@ void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
   looksAtHerStern = enemyClose && IsEnemyFleeing() && !IsAnyStrangerAttacking() ? looksAtHerStern + 1 : 0;
   if (looksAtHerStern < kLooksOfLongChase) return;
   looksAtHerStern = 0;
-  Message::Show(Trl::Get(IsItHisConsortWhoChases() ? "tMsgConsortChases" : "tMsgLongChase"), kNewsSeconds);
+  if (!IsEnemyOutOfHisReach()) {
+    Message::Show(Trl::Get("tMsgLongChase"), kNewsSeconds);
+  } else if (IsAnyConsortChasing()) {
+    Message::Show(Trl::Get("tMsgConsortChases"), kNewsSeconds);
+  }
 }

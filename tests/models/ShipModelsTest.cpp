@@ -123,7 +123,18 @@ TEST_F(ModelTest, MergingSkipsMovingPartsAndKeepsMirroredFacesOutward) {
   EXPECT_TRUE(group.Find("x/Below")->Require<Renderer>().IsEnabled());
 }
 
-TEST_F(ModelTest, EveryShotReachesTheEndOfTheLinesFromHighGunDecksToo) {
+class ModelGunnery : public ModelTest {
+protected:
+  /// A Spaniard off the starboard beam, with so many metres between the two hulls.
+  Ship& LaunchTarget(const Ship& ship, int type, float gap) {
+    Ship& target = Launch(type);
+    target.manifest->ship->party = eParty::spain;
+    target.object->SetPosition(ship.object->Position() + kRight * (ship.sizeV.x / 2 + gap + target.sizeV.x / 2));
+    return target;
+  }
+};
+
+TEST_F(ModelGunnery, EveryShotReachesTheEndOfTheLinesFromHighGunDecksToo) {
   for (const int type : {551, 851, 1251}) {
     Ship& ship = Launch(type);
     CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
@@ -136,10 +147,7 @@ TEST_F(ModelTest, EveryShotReachesTheEndOfTheLinesFromHighGunDecksToo) {
       ship.manifest->hold->SetHold(shot, 500);
       guns.SetAmmo(shot);
       guns.SetDouble(twice);
-      const Ship& target = Launch(951);
-      target.manifest->ship->party = eParty::spain;
-      target.object->SetPosition(ship.object->Position() +
-                                 kRight * (ship.sizeV.x / 2 + 0.95f * guns.GetRange() + target.sizeV.x / 2));
+      const Ship& target = LaunchTarget(ship, 951, 0.95f * guns.GetRange());
       guns.delay = 0;
       ship.Fire(batteryDirection::right);
       RunSeconds(7);
@@ -153,14 +161,12 @@ TEST_F(ModelTest, EveryShotReachesTheEndOfTheLinesFromHighGunDecksToo) {
   }
 }
 
-TEST_F(ModelTest, UpperDecksDoNotFireOverASmallShipCloseBy) {
+TEST_F(ModelGunnery, UpperDecksDoNotFireOverASmallShipCloseBy) {
   Ship& ship = Launch(851);
   ship.manifest->hold->SetHold(eCargo::ball, 500);
   CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
   guns.Load();
-  const Ship& target = Launch(304);
-  target.manifest->ship->party = eParty::spain;
-  target.object->SetPosition(ship.object->Position() + kRight * (ship.sizeV.x / 2 + 56 + target.sizeV.x / 2));
+  const Ship& target = LaunchTarget(ship, 304, 56);
   const int before = target.manifest->hullLeft;
   guns.delay = 0;
   ship.Fire(batteryDirection::right);
@@ -168,14 +174,12 @@ TEST_F(ModelTest, UpperDecksDoNotFireOverASmallShipCloseBy) {
   EXPECT_LT(target.manifest->hullLeft, before - 14);
 }
 
-TEST_F(ModelTest, AHeelingShipHitsWhoeverLiesCloseToWindward) {
+TEST_F(ModelGunnery, AHeelingShipHitsWhoeverLiesCloseToWindward) {
   Ship& ship = Launch(304);
   ship.manifest->hold->SetHold(eCargo::ball, 50);
   CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
   guns.Load();
-  const Ship& target = Launch(251);
-  target.manifest->ship->party = eParty::spain;
-  target.object->SetPosition(ship.object->Position() + kRight * 30.0f);
+  const Ship& target = LaunchTarget(ship, 251, 24);
   const int before = target.manifest->hullLeft;
   guns.delay = 0;
   ship.pitch = 12;

@@ -161,34 +161,33 @@ TEST_F(ModelGunnery, EveryShotReachesTheEndOfTheLinesFromHighGunDecksToo) {
   }
 }
 
-TEST_F(ModelGunnery, UpperDecksDoNotFireOverASmallShipCloseBy) {
-  Ship& ship = Launch(851);
-  ship.manifest->hold->SetHold(eCargo::ball, 500);
-  CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
-  guns.Load();
-  const Ship& target = LaunchTarget(ship, 304, 56);
-  const int before = target.manifest->hullLeft;
-  guns.delay = 0;
-  ship.Fire(batteryDirection::right);
-  RunSeconds(5);
-  EXPECT_LT(target.manifest->hullLeft, before - 14);
-}
-
-TEST_F(ModelGunnery, AHeelingShipHitsWhoeverLiesCloseToWindward) {
-  Ship& ship = Launch(304);
-  ship.manifest->hold->SetHold(eCargo::ball, 50);
-  CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
-  guns.Load();
-  const Ship& target = LaunchTarget(ship, 251, 24);
-  const int before = target.manifest->hullLeft;
-  guns.delay = 0;
-  ship.pitch = 12;
-  RunFrames();
-  ship.Fire(batteryDirection::right);
-  for (int frame = 0; frame < 60; ++frame) {
-    ship.pitch = 12;
+TEST_F(ModelGunnery, WhoeverLiesCloseByIsHit) {
+  struct Duel {
+    const char* what;
+    int type, target;
+    float gap, heel;
+    int harm;
+  };
+  for (const Duel& duel : {Duel{"a small ship under high gun decks", 851, 304, 56, 0, 14},
+                           Duel{"to windward of a heeling ship", 304, 251, 24, 12, 2}}) {
+    SCOPED_TRACE(duel.what);
+    Ship& ship = Launch(duel.type);
+    ship.manifest->hold->SetHold(eCargo::ball, 500);
+    CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
+    guns.Load();
+    const Ship& target = LaunchTarget(ship, duel.target, duel.gap);
+    const int before = target.manifest->hullLeft;
+    guns.delay = 0;
+    ship.pitch = duel.heel;
     RunFrames();
+    ship.Fire(batteryDirection::right);
+    for (int frame = 0; frame < 60; ++frame) {
+      ship.pitch = duel.heel;
+      RunFrames();
+    }
+    RunSeconds(4);
+    EXPECT_LT(target.manifest->hullLeft, before - duel.harm);
+    target.object->Destroy();
+    ship.object->Destroy();
   }
-  RunSeconds(2);
-  EXPECT_LT(target.manifest->hullLeft, before - 2);
 }

@@ -4,9 +4,12 @@
 #include "match/MultiplayerGame.h"
 #include "ships/Ship.h"
 #include "ships/ShipRules.h"
+#include "state/Player.h"
 #include "state/fleet/Manifest.h"
+#include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/sound/eSoundFX.h"
+#include "ui/text/Trl.h"
 #include "world/openworld/OpenWorldGenerator.h"
 #include "world/weather/Weather.h"
 
@@ -47,6 +50,9 @@ void LookForLand(Ship& ship) {
   const Vec3 bow = position + ship.object->Forward() * ship.sizeV.z * 0.6f;
   ship.islandSpeedMul = OpenWorldGenerator::IsPointOnIsland(bow) ? 0 : 1;
   if (ship.islandSpeedMul == 0) ship.lastAgroundTime = Time::Now();
+  // The land may hold her against her sails long after she struck it.
+  const bool held = ship.IsControlled() && ship.sailState != eSailState::none && ship.IsAground();
+  if (held && !Player::IsInBaseOrTown()) Message::Remind(Trl::Get("tMsgAground"), kIslandTestSeconds * 2);
 }
 
 void TrimSails(Ship& ship) {

@@ -46,8 +46,15 @@ TEST_F(Conditions, ANewMessageReplacesTheOldOneAndItsTime) {
   RunSeconds(1.9f);
   EXPECT_TRUE(Named("Message/Text")->IsActive());
   EXPECT_EQ(TextOf("Message/Text"), "y");
+  Message::Remind("a standing order");
+  EXPECT_EQ(TextOf("Message/Text"), "y");
   RunSeconds(0.2f);
   EXPECT_FALSE(Named("Message/Text")->IsActive());
+
+  Message::Remind("a standing order");
+  EXPECT_EQ(TextOf("Message/Text"), "a standing order");
+  Message::Remind("the next order");
+  EXPECT_EQ(TextOf("Message/Text"), "the next order");
 }
 
 TEST_F(Conditions, EachPlaceKeepsItsOwnObjects) {

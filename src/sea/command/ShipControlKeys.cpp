@@ -70,7 +70,7 @@ void ReadSeaKeys(ShipControl& command) {
 
   if (Pressed(KbdShortcut::ZoomOnOff)) command.ZoomOnOff();
   if (Pressed(KbdShortcut::TopView)) command.SwitchTopView();
-  if (Pressed(KbdShortcut::ThrowBarrel) && Player::upgrade.Has(eSkill::barrel1)) command.ThrowBarrel();
+  if (Pressed(KbdShortcut::ThrowBarrel)) command.ThrowBarrel();
   if (Pressed(KbdShortcut::Fire) && !Click(command.showBatteriesButton)) command.FireAuto();
   if (Pressed(KbdShortcut::ShowHideBatteries)) Click(command.showBatteriesButton, command.hideBatteriesButton);
   if (pressedAtGuns(KbdShortcut::FireMortar)) command.FireMortar();

@@ -243,7 +243,11 @@ void ShipControl::SetDouble() {
 
 // Barrels, oil, rum and the mortar.
 
-void ShipControl::ThrowBarrel() { Throw(*this, &Ship::ThrowBarrel); }
+void ShipControl::ThrowBarrel() {
+  // The key is there for everybody, the button only with the skill.
+  if (!Player::upgrade.Has(eSkill::barrel1)) return ShowStatus("tCargoD_barrelTrap");
+  Throw(*this, &Ship::ThrowBarrel);
+}
 
 void ShipControl::ThrowOil() { Throw(*this, &Ship::ThrowOil); }
 

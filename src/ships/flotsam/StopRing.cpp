@@ -25,7 +25,7 @@ bool StopRing::Invite(Object& circle, const Object& find, const Ship& ship, floa
   if (distance >= sight) return false;
 
   const bool guided = MUI_data::Get(eCheck::showHelpers);
-  if (guided) Message::Show(Trl::Get(hintKey), kLookSeconds);
+  if (guided) Message::Remind(Trl::Get(hintKey), kLookSeconds);
   circle.SetPosition(WithY(find.Position(), 0));
   circle.SetRotation(kNoRotation);
   circle.Require<Renderer>().Enable(guided);

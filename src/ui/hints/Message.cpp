@@ -43,6 +43,13 @@ void Message::Show(std::string_view line, float seconds) {
   inst->Switch(!inst->IsCovered());
   UI::SetText(inst->text, line);
   inst->updateBkg = true;
+  inst->isNews = seconds < kUntilHidden;
+}
+
+void Message::Remind(std::string_view line, float seconds) {
+  if (!inst || (inst->isNews && inst->time >= Time::Now())) return;
+  Show(line, seconds);
+  inst->isNews = false;
 }
 
 void Message::Hide() {

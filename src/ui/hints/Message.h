@@ -12,13 +12,17 @@ public:
   Ref<Object> bkg;
 
   /// The text is shown as given; the default is as good as until `Hide`.
-  static void Show(std::string_view line, float seconds = 10000);
+  static void Show(std::string_view line, float seconds = kUntilHidden);
+  /// A standing order, renewed for as long as it holds. It waits for news that still shows.
+  static void Remind(std::string_view line, float seconds = kUntilHidden);
   static void Hide();
   /// Lifts the line out of the HUD, which the spyglass hides, and puts it back.
   static void ScopeOn();
   static void ScopeOff();
 
 private:
+  static constexpr float kUntilHidden = 10000;
+
   void OnCreated() override;
   void LateUpdate() override;
   void FitBackground();
@@ -28,5 +32,6 @@ private:
   Ref<Object> myParent;
   /// When the line goes.
   double time = 30000;
+  bool isNews = false;
   bool updateBkg = false;
 };

@@ -42,6 +42,12 @@ constexpr int kMovingCannons = -2;
 
 bool IsOurs(const Ship& ship) { return ship.party == eParty::player; }
 
+/// She left his fleet on this voyage; a prize may do so as well.
+bool WasOurs(const Ship& ship) {
+  return Party::IsPlayer(ship.GetPartyBeforWhiteFlag()) ||
+         std::ranges::count(Player::lostShips, ship.manifest, &LostShip::papers) > 0;
+}
+
 /// Negative for a ship with hands to spare.
 int MissingCrew(const Manifest& m) { return ShipData::GetMinCrew(m.typeID) - m.GetCrew(); }
 
@@ -342,6 +348,7 @@ void Ship_UI_Abordage::HideHolds() {
 void Ship_UI_Abordage::UpdateButtons() {
   const bool prize = !IsFloatingCargo() && !IsOurs(*aShip);
   captureShipButton->SetActive(CanCaptureShip());
+  UI::SetKey(captureShipButton, WasOurs(*aShip) ? "tRecoverShip" : "tCaptureShip");
   noCaptureShipButton->SetActive(prize && !CanCaptureShip());
   const int load = aShip->manifest->hold->GetTotalWeight();
   takeAllButton->SetActive(IsFloatingCargo() && load > 0 && myShip->manifest->hold->GetFreeSpace() >= load);

@@ -43,9 +43,11 @@ TEST_F(TradeTest, DigitsOnTheKeyboardGiveTheAmountAndEnterBuysIt) {
 TEST_F(TradeTest, HeSellsAllAtOnceButNoSlipOfTheHandEmptiesHisPurse) {
   Arrive(kMaracaibo, {kKetch})->hold->Add(eCargo::rum, 5);
   auto& shop = Open<Ship_UI_Shop>();
-  shop.BuyCargo(int(eCargo::ball));
-  EXPECT_EQ(shop.moveAmount, 50);
-  shop.ProceedBuy();
+  for (const eCargo shot : {eCargo::ball, eCargo::chainball, eCargo::crewball}) {
+    shop.BuyCargo(int(shot));
+    EXPECT_EQ(shop.moveAmount, 50);
+    shop.ProceedBuy();
+  }
   shop.BuyCargo(int(eCargo::rum));
   EXPECT_EQ(shop.moveAmount, 1);
   shop.SellCargo(int(eCargo::rum));

@@ -156,8 +156,8 @@ void Ship_UI_Shop::StartDeal(eCargo good, bool selling) {
   button[1]->SetActive(!selling);
   button[2]->Require<Renderer>().SetMaterial(Cargo::GetIcon(good));
   UI::SetText(description, Cargo::GetDescription(good));
-  // He sells all that he has, but no slip of the hand spends all that he has.
-  OpenPicker(highest, selling ? highest : good == eCargo::ball ? TaskManager::kShotForBattle : 1);
+  // He sells all that he has, and buys shot for a battle. No slip of the hand spends all that he has on other goods.
+  OpenPicker(highest, selling ? highest : Cargo::IsAmmunition(good) ? TaskManager::kShotForBattle : 1);
 }
 
 std::string Ship_UI_Shop::PickedName() const { return Cargo::GetName(cargoType); }

@@ -14,8 +14,6 @@ constexpr int kCheapDiscount = 5;
 constexpr int kLowestHaggledPrice = 5;  // Nobody haggles over less.
 constexpr int kJobPremium = 3;
 
-bool IsAmmunition(eCargo type) { return type < eCargo::cannon; }
-
 int EventRaise(eCargo type) { return type == Cargo::GetEventExpensiveCargo() ? Cargo::eventPriceRaise : 0; }
 
 int PriceIn(const CargoColumn& column, eCargo type) { return column[size_t(type)] + EventRaise(type); }
@@ -26,7 +24,7 @@ const Location* CurrentTown() {
 }
 
 int LocalSellPrice(eCargo type) {
-  if (IsAmmunition(type)) return PriceIn(Cargo::priceS, type);
+  if (Cargo::IsAmmunition(type)) return PriceIn(Cargo::priceS, type);
   if (Cargo::IsExpensive(type)) return PriceIn(Cargo::priceSexp, type);
   return PriceIn(Cargo::priceS, type) - (Cargo::IsCheap(type) ? kCheapDiscount : 0);
 }

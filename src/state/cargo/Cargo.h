@@ -36,6 +36,7 @@ public:
   static constexpr int numPriceChangeCargo = kCargoKinds - firstPriceChangeCargo;
   static constexpr int eventPriceRaise = 11;
 
+  static bool IsAmmunition(eCargo type) { return type < eCargo::cannon; }
   static int GetWeight(eCargo type, int count = 1) { return count * weight[static_cast<size_t>(type)]; }
   static std::shared_ptr<Material> GetIcon(eCargo type);
   static std::string GetName(eCargo type);

@@ -5,6 +5,7 @@
 #include "harbour/boarding/Window_PickupCargo.h"
 #include "harbour/repairs/Window_RepairKit.h"
 #include "harbour/trade/CargoHelper.h"
+#include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "ships/ai/ShipAI.h"
 #include "state/fleet/ShipData.h"
@@ -127,6 +128,17 @@ TEST_F(BoardingTest, TheAdviceBesideAnEnemyEndsAsSheStrikesOrSinks) {
   RunSeconds(7);
   enemy = LayAlongside(kKetch, eParty::spain, 0);
   EXPECT_TRUE(says("Not a soul"));
+}
+
+TEST_F(BoardingTest, NobodyBoardsTheShipThatHeHasJustGoneOverTo) {
+  const ManifestPtr consort = LayAlongside(kKetch, eParty::player, minimum);
+  Player::AddManifest(consort);
+  ShipControl::UpdateShips();
+  ASSERT_TRUE(Ship_UI_Abordage::instance->IsAShip(consort->ship));
+  Time::SetScale(0);
+  ShipControl::SelectShip(consort->ship);
+  RunFrames();
+  EXPECT_TRUE(Ship_UI_Abordage::instance->IsAShip(own->ship));
 }
 
 TEST_F(BoardingTest, AFreedSlaveShipJoinsWithoutThePanel) {

@@ -119,7 +119,8 @@ bool Ship_UI_Abordage::IsFloatingCargo() const { return ShipData::IsCargo(aShip-
 
 void Ship_UI_Abordage::Update() {
   hints.WatchDefiant();
-  if (!abordage && Time::Now() > time) {
+  const bool leftShip = myShip && myShip.get() != ShipControl::GetShip();
+  if (!abordage && (Time::Now() > time || leftShip)) {
     time = Time::Now() + kSecondsBetweenSearches;
     if (Player::IsInBaseOrTown()) return;
     LookForTarget();
@@ -136,7 +137,8 @@ void Ship_UI_Abordage::Update() {
 }
 
 void Ship_UI_Abordage::LookForTarget() {
-  const Ship* ship = ShipControl::GetShip();
+  myShip = ShipControl::GetShip();
+  const Ship* ship = myShip;
   aShip = ship && ship->IsAlive() ? ShipsManager::FindShipToBoard(ship) : nullptr;
   SetActive(circle, aShip && MUI_data::Get(eCheck::showHelpers));
   if (ship && ship->IsAlive()) hints.ExplainDefiance(*ship);

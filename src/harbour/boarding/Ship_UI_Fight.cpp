@@ -114,7 +114,8 @@ void Ship_UI_Fight::OnDestroyed() {
 
 void Ship_UI_Fight::Update() {
   if (fight) StepFight();
-  if (!fight && Time::Now() > time) {
+  const bool leftShip = myShip && myShip.get() != ShipControl::GetShip();
+  if (!fight && (Time::Now() > time || leftShip)) {
     time = Time::Now() + kSecondsBetweenSearches;
     if (Player::IsInBaseOrTown() || !Player::upgrade.Has(eSkill::hooks)) return;
     LookForEnemy();
@@ -124,7 +125,8 @@ void Ship_UI_Fight::Update() {
 }
 
 void Ship_UI_Fight::LookForEnemy() {
-  const Ship* ship = ShipControl::GetShip();
+  myShip = ShipControl::GetShip();
+  const Ship* ship = myShip;
   aShip = IsAfloat(ship) ? ShipsManager::FindShipToFight(ship) : nullptr;
   fightButton->SetActive(IsAfloat(aShip));
 }

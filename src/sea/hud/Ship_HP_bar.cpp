@@ -64,8 +64,9 @@ void Ship_HP_bar::Start() {
 }
 
 void Ship_HP_bar::Update() {
-  if (Time::Now() < time) return;
-  time = Time::Now() + kRefreshPeriod;
+  // In a pause he may go over to another ship, or look about him.
+  if (Time::Real() < time) return;
+  time = Time::Real() + kRefreshPeriod;
   Refresh();
 }
 

@@ -211,10 +211,12 @@ int ShipsManager::CountAliveEnemyWhiteFlagOrCapturedShips(eParty party) {
 
 bool ShipsManager::IsEnemyShipInArea() { return First(ships, IsHostileToPlayer); }
 
+bool ShipsManager::IsEnemyNear(const Ship& ship) {
+  return Nearest(Position(ship), kMapBlockedWithin, IsHostileToPlayer);
+}
+
 bool ShipsManager::CanOpenMap() {
-  return !First(ships, [](const Ship& ship) {
-    return ship.party == eParty::player && Nearest(Position(ship), kMapBlockedWithin, IsHostileToPlayer);
-  });
+  return !First(ships, [](const Ship& ship) { return ship.party == eParty::player && IsEnemyNear(ship); });
 }
 
 Ship* ShipsManager::FindNearestShipEnemyParty(const Ship* ship) {

@@ -55,6 +55,8 @@ public:
   static int CountEnemyShips(eParty party, const Ships& exceptShips = {});
   static int CountAliveEnemyWhiteFlagOrCapturedShips(eParty party);
   static bool IsEnemyShipInArea();
+  /// Of the player, and so close to this ship of his that his chart is closed.
+  static bool IsEnemyNear(const Ship& ship);
   /// No enemy is close to any of the player's ships.
   static bool CanOpenMap();
 

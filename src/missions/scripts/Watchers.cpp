@@ -19,7 +19,6 @@ namespace {
 constexpr float kSettlingSeconds = 4;
 constexpr float kNewsSeconds = 8;
 constexpr int kLooksOfLongChase = 40;
-constexpr float kOutOfHisReach = 275;  ///< Metres, as far as an enemy keeps the chart closed.
 
 const Ship* NearestEnemy() {
   const Ship* own = ShipControl::GetShip();
@@ -37,11 +36,6 @@ bool IsAnyStrangerAttacking() {
     const bool stranger = ship && ship->party != eParty::player && ship->party != eParty::whiteFlag;
     return stranger && ship->aiShip && ship->aiShip->type == eAI::attack;
   });
-}
-
-bool IsEnemyOutOfHisReach() {
-  const Ship* enemy = NearestEnemy();
-  return enemy && Distance(enemy->object->Position(), ShipControl::GetShip()->object->Position()) > kOutOfHisReach;
 }
 
 bool IsAnyConsortChasing() {
@@ -97,7 +91,7 @@ void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
   looksAtHerStern = enemyClose && IsEnemyFleeing() && !IsAnyStrangerAttacking() ? looksAtHerStern + 1 : 0;
   if (looksAtHerStern < kLooksOfLongChase) return;
   looksAtHerStern = 0;
-  if (!IsEnemyOutOfHisReach()) {
+  if (ShipsManager::IsEnemyNear(*ShipControl::GetShip())) {
     Message::Show(Trl::Get("tMsgLongChase"), kNewsSeconds);
   } else if (IsAnyConsortChasing()) {
     Message::Show(Trl::Get("tMsgConsortChases"), kNewsSeconds);

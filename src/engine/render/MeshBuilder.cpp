@@ -272,3 +272,9 @@ std::shared_ptr<Mesh> MeshBuilder::Build() {
   built->Apply();
   return built;
 }
+
+std::shared_ptr<Mesh> MeshBuilder::Link(std::shared_ptr<Mesh> finer, float metres, std::shared_ptr<Mesh> coarse) {
+  finer->coarse = std::move(coarse);
+  finer->coarseDistance = metres;
+  return finer;
+}

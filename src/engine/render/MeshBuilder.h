@@ -66,6 +66,9 @@ public:
   /// Hands the mesh over and starts an empty one.
   std::shared_ptr<Mesh> Build();
 
+  /// Has the coarse mesh drawn farther away than so many metres. Returns the finer one.
+  static std::shared_ptr<Mesh> Link(std::shared_ptr<Mesh> finer, float metres, std::shared_ptr<Mesh> coarse);
+
 private:
   void Cap(std::span<const Vec3> ring, bool reversed);
 

@@ -33,10 +33,9 @@ std::shared_ptr<Mesh> Posed(const Pose& pose) {
   const auto sculpt = [&](Detail detail, float roundness) {
     return Sculptor(detail, clothes, roundness).Figure(pose).Enliven().Build();
   };
-  Sculptor::Refine(figure, Joinery::kCoarseBeyondMetres, sculpt(Detail::fine, 1));
-  Sculptor::Refine(figure, Sculptor::kPortraitWithinMetres, sculpt(Detail::closeUp, 1));
-  Sculptor::Refine(figure, kShipmateWithinMetres, sculpt(Detail::closeUp, Sculptor::kShipmateRoundness));
-  return figure;
+  figure = Joinery::Link(sculpt(Detail::fine, 1), Joinery::kCoarseBeyondMetres, figure);
+  figure = Joinery::Link(sculpt(Detail::closeUp, 1), Sculptor::kPortraitWithinMetres, figure);
+  return Joinery::Link(sculpt(Detail::closeUp, Sculptor::kShipmateRoundness), kShipmateWithinMetres, figure);
 }
 
 const MeshGenerator sailor("sailor", [](std::string_view part) -> std::shared_ptr<Mesh> {

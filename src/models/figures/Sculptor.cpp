@@ -127,11 +127,6 @@ Sculptor& Sculptor::Enliven(int beat) {
   return *this;
 }
 
-void Sculptor::Refine(std::shared_ptr<Mesh>& figure, float metres, const std::shared_ptr<Mesh>& finer) {
-  finer->coarse = std::exchange(figure, finer);
-  finer->coarseDistance = metres;
-}
-
 void Sculptor::Drape(const std::vector<Girth>& limb, int sides, float folds) {
   constexpr float kGloomInFolds = 2.2f;
   std::vector<Path> rings;

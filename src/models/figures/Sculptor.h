@@ -47,9 +47,6 @@ public:
   Sculptor& Enliven(int beat = 0);
   std::shared_ptr<Mesh> Build() { return b.Build(); }
 
-  /// Within so many metres the finer one is seen.
-  static void Refine(std::shared_ptr<Mesh>& figure, float metres, const std::shared_ptr<Mesh>& finer);
-
 private:
   struct Girth {
     Vec3 at;

@@ -102,10 +102,9 @@ const MeshGenerator townsfolk("townsfolk", [](std::string_view arguments) {
     return Crowd(detail, roundness, int(plan[0]), {plan[1], plan[2]}, int(plan[3]), {plan[4], plan[5]});
   };
   std::shared_ptr<Mesh> crowd = gather(Detail::coarse, 1);
-  Sculptor::Refine(crowd, kSpecksBeyondMetres, gather(Detail::fine, 1));
-  Sculptor::Refine(crowd, Sculptor::kPortraitWithinMetres, gather(Detail::closeUp, 1));
-  Sculptor::Refine(crowd, kAmongThemMetres, gather(Detail::closeUp, Sculptor::kShipmateRoundness));
-  return crowd;
+  crowd = Joinery::Link(gather(Detail::fine, 1), kSpecksBeyondMetres, crowd);
+  crowd = Joinery::Link(gather(Detail::closeUp, 1), Sculptor::kPortraitWithinMetres, crowd);
+  return Joinery::Link(gather(Detail::closeUp, Sculptor::kShipmateRoundness), kAmongThemMetres, crowd);
 });
 
 }  // namespace

@@ -92,11 +92,7 @@ bool AddFamily(std::string_view family, int count, void (*build)(MeshBuilder&, i
       MeshBuilder b;
       build(b, design);
       const std::shared_ptr<Mesh> mesh = Complete(b);
-      if (sight > 0) {
-        Mesh& farthest = *mesh->coarse->coarse;
-        farthest.coarse = std::make_shared<Mesh>();
-        farthest.coarseDistance = sight;
-      }
+      if (sight > 0) MeshBuilder::Link(mesh->coarse->coarse, sight, std::make_shared<Mesh>());
       return mesh;
     });
   }

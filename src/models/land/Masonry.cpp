@@ -201,7 +201,7 @@ std::shared_ptr<Mesh> Complete(MeshBuilder& b) {
         Vec2(Dot(mesh.vertices[corner], level), Dot(mesh.vertices[corner], Cross(level, normal))) / kPatternMetres;
   }
   const std::shared_ptr<Mesh> built = b.Build();
-  AddCoarse(*built);
+  AddCoarse(built);
   return built;
 }
 

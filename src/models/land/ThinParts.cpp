@@ -116,15 +116,12 @@ std::shared_ptr<Mesh> WithoutThinParts(const Mesh& mesh, const std::vector<Part>
 
 }  // namespace
 
-void Masonry::AddCoarse(Mesh& mesh) {
+void Masonry::AddCoarse(const std::shared_ptr<Mesh>& mesh) {
   constexpr std::pair<float, float> kThinnestFrom[] = {{0.2f, 105}, {0.45f, 200}, {0.8f, 320}};
   // Vertices are dear only without a graphics card, which may also have the finer screen.
   const float reach = Graphics::IsSoftware() ? 1 : 4;
-  const std::vector<Part> parts = FindParts(mesh);
-  Mesh* finer = &mesh;
-  for (const auto& [metres, distance] : kThinnestFrom) {
-    finer->coarse = WithoutThinParts(mesh, parts, metres);
-    finer->coarseDistance = distance * reach;
-    finer = finer->coarse.get();
-  }
+  const std::vector<Part> parts = FindParts(*mesh);
+  std::shared_ptr<Mesh> finer = mesh;
+  for (const auto& [metres, distance] : kThinnestFrom)
+    finer = MeshBuilder::Link(finer, distance * reach, WithoutThinParts(*mesh, parts, metres))->coarse;
 }

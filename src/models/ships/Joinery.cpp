@@ -4,19 +4,13 @@ std::shared_ptr<Mesh> Joinery::Make(const std::function<void(Joinery&)>& build) 
   Joinery near(Detail::fine), far(Detail::coarse);
   build(near);
   build(far);
-  std::shared_ptr<Mesh> made = near.Build();
-  made->coarse = far.Build();
-  made->coarseDistance = kCoarseBeyondMetres;
-  return made;
+  return Link(near.Build(), kCoarseBeyondMetres, far.Build());
 }
 
 std::shared_ptr<Mesh> Joinery::MakeForDeck(const std::function<void(Joinery&)>& build) {
   Joinery close(Detail::closeUp);
   build(close);
-  std::shared_ptr<Mesh> made = close.Build();
-  made->coarse = Make(build);
-  made->coarseDistance = kCloseUpMetres;
-  return made;
+  return Link(close.Build(), kCloseUpMetres, Make(build));
 }
 
 void Joinery::FlatFace(const std::array<Vec3, 4>& corners, Vec3 outward, Vec2 uvSize) {

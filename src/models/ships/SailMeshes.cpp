@@ -50,14 +50,8 @@ std::shared_ptr<Mesh> Sew(const Cut& cut, float fineness) {
 }
 
 std::shared_ptr<Mesh> Sew(const Cut& cut) {
-  std::shared_ptr<Mesh> usual = Sew(cut, 1);
-  usual->coarse = Sew(cut, 0.5f);
-  usual->coarseDistance = Joinery::kCoarseBeyondMetres;
-  if (cut.battened) return usual;
-  const std::shared_ptr<Mesh> closeUp = Sew(cut, 2);
-  closeUp->coarse = usual;
-  closeUp->coarseDistance = kCloseUpMetres;
-  return closeUp;
+  const std::shared_ptr<Mesh> usual = Joinery::Link(Sew(cut, 1), Joinery::kCoarseBeyondMetres, Sew(cut, 0.5f));
+  return cut.battened ? usual : Joinery::Link(Sew(cut, 2), kCloseUpMetres, usual);
 }
 
 }  // namespace

@@ -265,9 +265,22 @@ TEST_F(CloudSaveTest, TheChoiceAlsoWaitsWhileHePlaysWithoutLoggingIn) {
   Session::clearUser();
   EXPECT_TRUE(CareerOwner::HasRival());
   const DateTime now = DateTime::UtcNow();
-  DateTime::SetClock(now.AddDays(15));
-  EXPECT_FALSE(CareerOwner::HasRival()) << "though the server may be gone for good";
-  DateTime::SetClock(now);
+  for (const auto& [day, waits] : {std::pair(-1000, true), {-990, true}, {-984, false}}) {
+    DateTime::SetClock(now.AddDays(day));
+    EXPECT_EQ(CareerOwner::HasRival(), waits) << "on day " << day << ", as the server may be gone for good";
+    Open("mainmenu");
+  }
+
+  const std::string salt = Settings::Get("save_salt");
+  Settings::Set("save_salt", "another");
+  RememberAnne();
+  Open("CloudSave");
+  EXPECT_TRUE(CareerOwner::HasRival()) << "as the server answers, though its save cannot be read";
+  EXPECT_FALSE(CareerOwner::SharesCloud());
+  Open("mainmenu");
+  Session::clearUser();
+  EXPECT_TRUE(CareerOwner::HasRival()) << "for two weeks more";
+  Settings::Set("save_salt", salt);
 
   RememberAnne();
   Open("CloudSave");

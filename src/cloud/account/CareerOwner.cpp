@@ -3,7 +3,7 @@
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/Engine.h"
-#include "engine/core/SecondsAgo.h"
+#include "engine/core/DateTime.h"
 #include "engine/services/Prefs.h"
 #include "state/Player.h"
 
@@ -11,14 +11,18 @@ namespace {
 
 /// The account whose cloud held another career than this device when both were last compared.
 constexpr const char* kRivalKey = "SaveGameRivalOf";
-constexpr const char* kComparedKey = "SaveGameRivalSeen";
+/// When its server was last heard of.
+constexpr const char* kHeardKey = "SaveGameRivalSeen";
 /// A server that has not been heard of for longer may be gone for good, and nobody could ever choose.
 constexpr double kLongestWaitSeconds = 14 * 24 * 3600;
 
-bool HadRivalLately() {
-  const std::optional<DateTime> compared = DateTime::Parse(Prefs::GetString(kComparedKey));
-  return Prefs::GetString(kRivalKey) == CareerOwner::AccountKey() && compared &&
-         SecondsAgo(*compared, DateTime::UtcNow()) < kLongestWaitSeconds;
+bool RemembersRival() { return Prefs::GetString(kRivalKey) == CareerOwner::AccountKey(); }
+
+/// Nothing while the device's clock stands before that moment, as it has been put back since.
+std::optional<double> SecondsSinceHeard() {
+  const std::optional<DateTime> heard = DateTime::Parse(Prefs::GetString(kHeardKey));
+  const DateTime now = DateTime::UtcNow();
+  return heard && *heard <= now ? std::optional(now.SecondsSince(*heard)) : std::nullopt;
 }
 
 uint32_t Account() {
@@ -34,7 +38,8 @@ bool CareerOwner::IsLoggedIn() {
 
 bool CareerOwner::HasRival() {
   const CloudSave_GameInterface* game = CloudSave_GameInterface::instance;
-  if (!game || !IsLoggedIn() || !CloudSave_UserSession::cloudSaveReceived) return HadRivalLately();
+  if (!game || !IsLoggedIn()) return RemembersRival() && SecondsSinceHeard().value_or(0) < kLongestWaitSeconds;
+  if (!CloudSave_UserSession::cloudSaveReceived) return RemembersRival();
   // A career that has yet to be stored is new.
   return Player::HaveGameSave() ? game->CompareCloudSave(CloudSave_UserSession::cloudSave, Player::LoadGameSave()) ==
                                       CloudSave_GameInterface::CompareSaveResult::Conflict
@@ -42,15 +47,15 @@ bool CareerOwner::HasRival() {
 }
 
 void CareerOwner::RememberRival() {
-  if (!IsLoggedIn() || !CloudSave_UserSession::cloudSaveReceived) return;
-  const std::string holder = HasRival() ? AccountKey() : "";
-  if (holder.empty() && Prefs::GetString(kRivalKey).empty()) return;
-  Prefs::SetString(kRivalKey, holder);
-  Prefs::SetString(kComparedKey, DateTime::UtcNow().ToString());
+  if (IsLoggedIn() && CloudSave_UserSession::cloudSaveReceived)
+    Prefs::SetString(kRivalKey, HasRival() ? AccountKey() : "");
+  // Once the clock has been put back, the wait begins anew, or it would last until that moment comes again.
+  if (RemembersRival() && (IsLoggedIn() || !SecondsSinceHeard()))
+    Prefs::SetString(kHeardKey, DateTime::UtcNow().ToString());
   Prefs::Save();
 }
 
-bool CareerOwner::SharesCloud() { return IsLoggedIn() && !HasRival(); }
+bool CareerOwner::SharesCloud() { return IsLoggedIn() && !CloudSave_UserSession::cloudSaveUnread && !HasRival(); }
 
 std::string CareerOwner::AccountKey() {
   return IsLoggedIn() ? CloudSave_UserSession::AccountKey()

@@ -93,7 +93,7 @@ void CloudSave_Game::ReleaseSave() {
 }
 
 bool CloudSave_Game::CanReceiveDeliveries() const {
-  return CareerOwner::SharesCloud() && !Player::IsInMultiplayerMode() &&
+  return CareerOwner::IsLoggedIn() && !CareerOwner::HasRival() && !Player::IsInMultiplayerMode() &&
          (!ShipControl::Instance() || Player::IsInBaseOrTown());
 }
 

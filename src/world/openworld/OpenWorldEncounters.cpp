@@ -122,7 +122,8 @@ void SendHome(Ship& ship) {
   papers->activeShip = false;
   papers->area = port->area;
   papers->DespawnShip();
-  Mission_UI::MessageBoxNoTranslate(Trl::Format(Trl::Get("tShipReturnedToPort"), {papers->myName}));
+  Mission_UI::MessageBoxNoTranslate(
+      Trl::GetFormat("tShipReturnedToPort", papers->myName, Map::GetLocationName(port->area)));
   SoundManager::Play(eSoundFX::check_out);
 }
 

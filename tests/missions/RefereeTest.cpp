@@ -3,6 +3,8 @@
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "sea/forts/Fort.h"
+#include "sea/weapons/BarrelTrap.h"
+#include "ships/ShipsManager.h"
 #include "ships/eAI.h"
 #include "state/cargo/Cargo.h"
 #include "state/cargo/CargoHold.h"
@@ -166,8 +168,13 @@ TEST_F(MissionTest, SalvageIsRewardedOnceAllOfItIsGone) {
   Begin(eMission::cargo);
   MoveAlongside(*Strangers().at(0), 90);
   EXPECT_TRUE(RunUntil([] { return Says("tMsgBewareOfTraps"); }));
-  Strangers().at(0)->Remove();
-  RunSeconds(3);
+  const Ref<Ship> salvage = Strangers().at(0);
+  for (const BarrelTrap* trap : ShipsManager::barrels) trap->object->SetPosition(salvage->object->Position());
+  RunSeconds(1);
+  ASSERT_TRUE(salvage) << "blown up by its own traps";
+  salvage->HitHull(10000, eParty::player, true);
+  EXPECT_TRUE(RunUntil([] { return Says("tMsgSalvageSunk"); }));
+  RunSeconds(1);
   EXPECT_EQ(Player::GetExperience(), 5);
   EXPECT_EQ(Player::task, eTask::sailToTown2);
 }

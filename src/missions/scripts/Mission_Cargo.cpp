@@ -44,10 +44,12 @@ constexpr int kUnmarked = 0;
 constexpr int kMarkSails = 1;
 constexpr int kMarkWheel = 2;
 
-bool IsCargoWithin(float metres) {
+const Ship* CargoWithin(float metres) {
   const Ship* ship = ShipControl::GetShip();
-  return ship && ShipsManager::GetWhiteFlagShipInDist(ship, metres);
+  return ship ? ShipsManager::GetWhiteFlagShipInDist(ship, metres) : nullptr;
 }
+
+bool IsCargoWithin(float metres) { return CargoWithin(metres); }
 
 bool IsBoarding() { return Ship_UI_Abordage::abordage; }
 
@@ -99,6 +101,7 @@ Task Mission_Cargo::Idle() {
 
   while (true) {
     co_await Seconds(1);
+    if (const Ship* cargo = CargoWithin(kWholeAreaMetres)) lastSeen = cargo->manifest;
     if (state == Progress::searching && IsCargoWithin(kWarningMetres)) WarnOfTraps();
     if (!IngameUI::IsVisible()) continue;
     if (Referee::IsFleetGone()) break;
@@ -116,8 +119,9 @@ void Mission_Cargo::WarnOfTraps() {
 
 void Mission_Cargo::Succeed() {
   state = Progress::taken;
-  Message::Show(fmt::format("{}\n{} +{}", Trl::Get("tMsgSailHome"), Trl::Get("tExperience"), kSalvageExperience),
-                kSuccessSeconds);
+  const bool sunk = lastSeen && lastSeen->hold->GetTotalWeight() > 0;
+  const std::string outcome = Trl::Get(sunk ? "tMsgSalvageSunk" : "tMsgSailHome");
+  Message::Show(fmt::format("{}\n{} +{}", outcome, Trl::Get("tExperience"), kSalvageExperience), kSuccessSeconds);
   Player::AddExperience(kSalvageExperience);
   GameAnalytics::LogMissionVictory(eMission::cargo);
   if (Player::task == eTask::recoverCargo2) TaskManager::NextTask();
@@ -155,6 +159,7 @@ Task Mission_Cargo::Tutorial() {
     }
   }
 
+  if (!HasSalvageAboard()) Message::Show(Trl::Get("tMsgSalvageSunk"), kSuccessSeconds);
   TaskManager::SetTask(eTask::sailBackToMaracaibo);
   Mission_UI::ShowMap();
   Mission_UI::EnableMap();

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/Engine.h"
+
+class Manifest;
 
 /// The salvage of floating cargo, among powder barrels and under the threat of a pirate. The player leaves when he
 /// likes. The first one of a career is the sailing lesson.
@@ -15,4 +19,5 @@ class Mission_Cargo : public Component {
   void Succeed();
 
   Progress state = Progress::searching;
+  std::shared_ptr<Manifest> lastSeen;  ///< What still floats, for as long as anything does.
 };

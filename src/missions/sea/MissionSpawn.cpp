@@ -84,13 +84,17 @@ Vec3 BeyondPrey(Vec3 prey) {
 
 void Order(Ship& ship, eAI behaviour) { ship.object->Send("SetBehaviour", behaviour); }
 
-void LayTrap(Vec3 crate, Vec2 least, Vec2 most) {
+/// The crate drifts, or is pushed, against its own traps: they are for others.
+void LayTrap(Ship& crate, Vec2 least, Vec2 most) {
   const float x = Random::Range(least.x, most.x);
   const float z = Random::Range(least.y, most.y);
-  BarrelTrap::Prefab()->Clone(crate + Vec3(x, 0, z), Random::Rotation())->Send("NoFly");
+  const Vec3 spot = crate.object->Position() + Vec3(x, 0, z);
+  auto& trap = BarrelTrap::Prefab()->Clone(spot, Random::Rotation())->Require<BarrelTrap>();
+  trap.InitThrower(&crate);
+  trap.NoFly();
 }
 
-void LayTraps(Vec3 crate) {
+void LayTraps(Ship& crate) {
   BarrelTrap::fireParty = eParty::whiteFlag;
   LayTrap(crate, {5, -20}, {10, 20});
   LayTrap(crate, {-40, 30}, {40, 50});
@@ -103,7 +107,7 @@ void SpawnCrate(Manifest& papers, Vec3 anchor, int index) {
   papers.ship->party = eParty::whiteFlag;
   Order(*papers.ship, eAI::stay);
   papers.hold->ExpandBy(kExtraCrateRoom);
-  if (Player::task > eTask::repairYourShip) LayTraps(spot);
+  if (Player::task > eTask::repairYourShip) LayTraps(*papers.ship);
 }
 
 void FitTrader(Ship& ship, void (CargoHold::*load)(), eRadarColor dot = eRadarColor::blue) {

@@ -183,6 +183,32 @@ TEST_F(WorldMap, OpensOnTheHuntThatHidesAPlacePaidForBefore) {
   EXPECT_LT(offCentre(spots.back()), offCentre(spots.front()));
 }
 
+TEST_F(WorldMap, NothingCoversTheLinesOfAJob) {
+  Player::maxMap = 3;
+  for (const auto& [kind, goal] :
+       {std::pair{eJob::captureShip, 260}, {eJob::captureShip, 241}, {eJob::passenger, 121}, {eJob::passenger, 127}}) {
+    Job job;
+    job.type = kind;
+    job.area = goal;
+    Player::job.Take(job);
+    if (kind == eJob::captureShip) Player::GenerateCaptureShipMission(goal);
+    Open();
+    std::vector<Bounds> notes;
+    for (const Renderer* note : Map::instance->object->GetAllInChildren<Renderer>()) {
+      const std::string path = note->object->Parent()->name + "/" + note->object->name;
+      if (path != "Notes/Label" && path != "Notes/Goods") continue;
+      const Bounds box = note->WorldBounds();
+      notes.push_back({WithZ(box.min, 0), WithZ(box.max, 0)});
+    }
+    ASSERT_GT(notes.size(), 20);
+    for (size_t i = 0; i < notes.size(); ++i) {
+      EXPECT_EQ(
+          std::count_if(notes.begin(), notes.begin() + i, [&](const Bounds& o) { return o.Intersects(notes[i]); }), 0)
+          << goal;
+    }
+  }
+}
+
 TEST_F(WorldMap, TownsChangeHandsWithTheYears) {
   EXPECT_EQ(Map::GetLocation(195)->party, eParty::british);
   Player::day = 9 * 360;

@@ -20,7 +20,7 @@ namespace {
 /// From the units of a label to those of the sheet. The offsets below are in the former.
 constexpr float kLabelScale = 0.6f;
 constexpr float kLabelDrop = 0.26f;
-constexpr float kLabelRise = 0.48f;  // Over the ring of a goal.
+constexpr float kLabelRise = 0.6f;  // Over the ring of a goal, or the goods.
 constexpr float kGoodsRise = 0.41f;
 constexpr float kFlagSize = 0.5f;
 constexpr Vec2 kPlateMargin{0.2f, 0.1f};
@@ -58,13 +58,11 @@ std::string Caption(Location& place) {
   return caption;
 }
 
-/// Whether the flag of a port covers a part of what is written there.
-bool IsUnderFlag(const Bounds& writing) {
-  return std::ranges::any_of(Map::locations, [&](const Location* place) {
-    if (place->type == eLoc::mission || !place->IsVisible() || !place->IsPresent()) return false;
-    return writing.Intersects(
-        Bounds::FromCenter(Vec3(place->ChartPos(), writing.min.z), Vec3(kFlagSize * kLabelScale)));
-  });
+/// What a note covers of the sheet.
+Bounds OutlineOf(const Renderer& note) {
+  const Vec3 flat = WithZ(note.object->LocalScale(), 0);
+  const Vec3 origin = WithZ(note.object->LocalPosition(), 0);
+  return {origin + note.LocalBounds().min * flat, origin + note.LocalBounds().max * flat};
 }
 
 Color CaptionColor(const Location& place) {
@@ -85,9 +83,16 @@ void MapLabels::Clear() {
 void MapLabels::Fill(const Location* pointedOut) {
   Clear();
   notes = Object::Create("Notes", object);
-  for (Location* place : Map::locations) {
-    if (place->IsVisible() && place->IsPresent()) Annotate(*place, place == pointedOut);
+  taken.clear();
+  std::vector<Location*> places;
+  std::ranges::copy_if(Map::locations, std::back_inserter(places),
+                       [](const Location* place) { return place->IsVisible() && place->IsPresent(); });
+  for (const Location* place : places) {
+    taken.push_back(Bounds::FromCenter(Vec3(place->ChartPos(), 0), Vec3(kFlagSize * kLabelScale)));
   }
+  // The long lines of a job find their room between the others.
+  std::ranges::stable_partition(places, [](const Location* place) { return !place->In(Player::job.GetArea()); });
+  for (Location* place : places) Annotate(*place, place == pointedOut);
   ShowTreasureIsland(pointedOut);
   SetActive(chooseBasePrompt, SideQuestsManager::IsSelectingExtraBaseAsReward());
 }
@@ -118,6 +123,20 @@ void MapLabels::ShowTreasureIsland(const Location* pointedOut) {
   if (forQuest || sought == pointedOut) AddRing(*sought, Ring::goal);
 }
 
+void MapLabels::PlaceBetweenOthers(const Text& label) {
+  const Bounds below = OutlineOf(label);
+  const Vec2 size = label.LocalBounds().Size();
+  const float aside = kLabelRise + size.x / 2, level = kLabelDrop + size.y / 2;
+  for (const Vec2 step : {Vec2(), Vec2(0, kLabelDrop + kLabelRise + size.y), Vec2(aside, level), Vec2(-aside, level)}) {
+    const Vec3 move(step * kLabelScale, 0);
+    const Bounds writing{below.min + move, below.max + move};
+    if (std::ranges::any_of(taken, [&](const Bounds& other) { return writing.Intersects(other); })) continue;
+    taken.push_back(writing);
+    return label.object->SetLocalPosition(label.object->LocalPosition() + move);
+  }
+  taken.push_back(below);
+}
+
 void MapLabels::AddLabel(const Location& place, const std::string& caption, Color color) {
   Object* label = Add(*textLocation, place, -kLabelDrop);
   Text& text = label->Require<Text>();
@@ -126,13 +145,7 @@ void MapLabels::AddLabel(const Location& place, const std::string& caption, Colo
   label->Send("TextChanged");
 
   const Bounds block = text.LocalBounds();
-  // The long line of a job would run under the flag of a port nearby.
-  const Vec3 origin = label->LocalPosition();
-  if (place.type == eLoc::mission &&
-      IsUnderFlag({origin + block.min * kLabelScale, origin + block.max * kLabelScale})) {
-    label->SetLocalPosition(origin + Vec3(0, kLabelDrop + kLabelRise + block.Size().y, 0) * kLabelScale);
-  }
-
+  PlaceBetweenOthers(text);
   Object* plate = textLocationBkg->Clone(label);
   plate->SetLocalPosition(WithZ(block.Center(), kPlateDepth));
   plate->SetLocalScale(Vec3(Vec2(block.Size()) + kPlateMargin, 1));
@@ -146,6 +159,7 @@ void MapLabels::AddGoodsOfTheDay(const Location& town) {
   Renderer& icon = Add(*cargoIcon, town, kGoodsRise)->Require<Renderer>();
   icon.SetMaterial(Cargo::GetIcon(good));
   icon.OwnMaterial()->SetColor(good == expensive ? kExpensiveTint : kCheapTint);
+  taken.push_back(OutlineOf(icon));
 }
 
 void MapLabels::AddRing(const Location& place, Ring ring) { Add(*particlePrefab[size_t(ring)], place, 0); }

@@ -24,9 +24,12 @@ private:
   void Annotate(Location& place, bool pointedOut);
   void ShowTreasureIsland(const Location* pointedOut);
   void AddLabel(const Location& place, const std::string& caption, Color color);
+  /// Below its place, or where the others leave room for it.
+  void PlaceBetweenOthers(const Text& label);
   void AddGoodsOfTheDay(const Location& town);
   void AddRing(const Location& place, Ring ring);
   Object* Add(const Object& pattern, const Location& place, float rise);
 
   Ref<Object> notes;
+  std::vector<Bounds> taken;  ///< On the sheet, by flags, prices and names.
 };

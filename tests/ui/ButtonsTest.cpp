@@ -148,12 +148,24 @@ TEST_F(Buttons, ATooltipWaitsNamesTheKeyAndStaysOnScreen) {
 }
 
 TEST_F(Buttons, APressedButtonNeedsNoTooltip) {
-  Show(R"(<Use template="ui/IconButton" name="A" tooltip="tPageNext"/>)");
+  Show(R"(<Use template="ui/IconButton" name="A" tooltip="tPageNext"/>
+          <Use template="ui/IconButton" name="B" tooltip="tPageNext"/>)");
+  Named("B")->SetActive(false);
   Click("A");
   RunSeconds(0.7f);
   MoveTo(PointOf("A") + Vec2(8, 0));
   RunSeconds(0.7f);
   EXPECT_FALSE(Named("Tooltip")->IsActive());
+
+  // Nor does the one that takes its place.
+  MoveTo({10, 10});
+  Click("A");
+  Named("A")->SetActive(false);
+  Named("B")->SetActive(true);
+  RunSeconds(0.7f);
+  EXPECT_FALSE(Named("Tooltip")->IsActive());
+  Named("A")->SetActive(true);
+  Named("B")->SetActive(false);
   MoveTo({10, 10});
   MoveTo(PointOf("A"));
   RunSeconds(0.7f);

@@ -98,16 +98,16 @@ void TooltipManager::LateUpdate() {
   const std::optional<RayHit> hit = MUI_Input::Probe(mouse, MUI_Input::GetAdditionalMUIlayerMask());
   TooltipText* target = hit && !hit->object->Get<MUI_Continous>() ? hit->object->Get<TooltipText>() : nullptr;
   if (!target || target != currentTarget) Hide();
-  // Who has pressed a button knows it, and looks at what it has opened.
-  if (target != currentTarget) pressed = false;
-  pressed |= Input::IsHeld(Key::Mouse0);
+  // Who has pressed a button knows it, and looks at what it has opened. Another may have taken its place.
+  if (target != currentTarget && pressedAt && Distance(mouse, *pressedAt) > kRestRadius) pressedAt.reset();
+  if (Input::IsHeld(Key::Mouse0)) pressedAt = mouse;
   if (target != currentTarget || Distance(mouse, lastMousePos) > kRestRadius) {
     currentTarget = target;
     startDelayTime = Time::Real();
     lastMousePos = mouse;
   }
   const double rested = Time::Real() - startDelayTime;
-  if (pressed || rested > showDelay + kTooltipSeconds) return Hide();
+  if (pressedAt || rested > showDelay + kTooltipSeconds) return Hide();
   if (target && !tooltipObject->IsActiveSelf() && rested > showDelay) Show(*target, hit->point);
 }
 

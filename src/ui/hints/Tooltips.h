@@ -34,8 +34,8 @@ private:
   Ref<TooltipText> currentTarget;
   Vec2 lastMousePos;
   std::optional<Vec2> lastFingerPos;
+  std::optional<Vec2> pressedAt;
   double startDelayTime = 0;
-  bool pressed = false;
 };
 
 /// A pointer to the compass that shows for a few seconds, until the player has seen it three times.

@@ -3,7 +3,8 @@
 
 #include "engine/Engine.h"
 
-/// A row of buttons on an oak rail. It closes ranks around the buttons that are of no use here and now.
+/// A row of buttons on an oak rail. It closes ranks around the buttons that are of no use here and now, and shrinks
+/// where the screen is too narrow for it.
 class PortMenuRow : public Component {
 public:
   Ref<Object> entries;  ///< Its children are the buttons.
@@ -17,6 +18,7 @@ public:
 
 private:
   void LateUpdate() override;
+  float RailWidth() const;
 
   int shownCount = -1;
 };

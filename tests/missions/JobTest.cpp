@@ -91,22 +91,24 @@ TEST_F(JobTest, TripsArePaidAtTheirPortAndLostInAnother) {
 TEST_F(JobTest, APirateWaitsForWhoeverIsWaylaidFleesOrRepairsButNotForOneWhoGoesElsewhere) {
   struct Voyage {
     int area;
-    bool openWorld, fromPort;
+    bool openWorld, fromPort, attack;
     bool missed;
   };
-  for (const auto& [area, openWorld, fromPort, missed] : {Voyage{kSpot, false, false, false},
-                                                          {kSpot, true, false, false},
-                                                          {kTown, false, false, false},
-                                                          {kTown, true, true, true},
-                                                          {0, false, false, true},
-                                                          {190, false, false, true}}) {
-    Player::openWorld = false;
+  for (const auto& [area, openWorld, fromPort, attack, missed] : {Voyage{kSpot, false, false, false, false},
+                                                                  {kSpot, true, false, false, false},
+                                                                  {kTown, false, false, false, false},
+                                                                  {kTown, true, true, false, true},
+                                                                  {0, false, false, false, true},
+                                                                  {190, false, false, false, true},
+                                                                  {190, false, false, true, true}}) {
+    Player::openWorld = Player::attackTown = false;
     ASSERT_EQ(OfferOn(5), eJob::captureShip);
     job.Take(Job(job));
     Player::maxBaseArea = 0;
     MoveFleetTo(area);
     Player::openWorld = openWorld;
     Player::openWorldFromPort = fromPort;
+    Player::attackTown = attack;
     EXPECT_EQ(job.Check() != "", missed) << area << openWorld;
     EXPECT_EQ(job.Has(), !missed);
   }

@@ -48,7 +48,7 @@ public:
   /// On arrival, pays or cancels the job and returns what to tell the player; empty while it goes on.
   std::string Check();
   void Clear();
-  /// Whoever calls at another port or goes cruising comes too late for a fight at sea.
+  /// Whoever calls at another port, be it to take it, or goes cruising comes too late for a fight at sea.
   bool HasMissedFight() const;
 
 private:

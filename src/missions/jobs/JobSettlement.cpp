@@ -39,8 +39,8 @@ bool Job::IsInAnotherTown() const {
 
 bool Job::HasMissedFight() const {
   if (!mission) return false;
-  // He may have put to sea to get away from a fight.
-  return Player::openWorld ? Player::openWorldFromPort : Player::IsInBaseOrTown() && Player::area != startArea;
+  // He may have put to sea to get away from a fight, and whoever lies off another shore was waylaid.
+  return Player::openWorld ? Player::openWorldFromPort : IsTownArea(Player::area) && Player::area != startArea;
 }
 
 std::string Job::CheckPassenger() {

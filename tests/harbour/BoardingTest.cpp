@@ -75,6 +75,15 @@ TEST_F(BoardingTest, OnlyTheHandsThatSheCanSpareLieReady) {
   EXPECT_EQ(own->ship->party, eParty::player);
 }
 
+TEST_F(BoardingTest, HandsWhoFindNoBerthSaySo) {
+  const ManifestPtr prize = LayAlongside(kKetch, eParty::whiteFlag, 1);
+  prize->SetCrew(ShipData::GetCrew(*prize));
+  auto& screen = Board();
+  screen.AbordageMoveCrew1();
+  EXPECT_TRUE(screen.noSpaceWondow->IsActive());
+  EXPECT_FALSE(screen.helper->object->IsActive());
+}
+
 TEST_F(BoardingTest, ThePanelStaysOpenUntilThePlayerHasAShipAgain) {
   LayAlongside(kFrigate, eParty::whiteFlag, 1);
   own->SetCrew(minimum);

@@ -239,9 +239,15 @@ bool Ship_UI_Abordage::BeginMove(int kind, bool giving) {
   return true;
 }
 
+void Ship_UI_Abordage::Refuse(std::string_view reasonKey) const {
+  noSpaceWondow->SetActive(true);
+  UI::SetKey(noSpaceWondow, reasonKey);
+}
+
 void Ship_UI_Abordage::PickCrew(bool giving) {
   if (!BeginMove(kMovingCrew, giving)) return;
   const int most = std::min(from->GetCrew(), ShipData::GetCrew(*to) - to->GetCrew());
+  if (most <= 0) return Refuse("tCrewNoBerth");
   // A ship of his that gave more would leave his fleet.
   const int spare = IsOurs(*from->ship) ? std::max(-MissingCrew(*from), 1) : most;
   helper->StartHelper(most - 1, 0, Trl::Get("tCrew"), Material::Load("cargo/crew"), object, spare);
@@ -250,6 +256,7 @@ void Ship_UI_Abordage::PickCrew(bool giving) {
 void Ship_UI_Abordage::PickCannons(bool giving) {
   if (!BeginMove(kMovingCannons, giving)) return;
   const int most = std::min(from->ship->GetGunsTotalCount(), to->hold->GetFreeSpaceFor(eCargo::cannon));
+  if (most <= 0) return Refuse("tNoRoomAboard");
   helper->StartHelper(most - 1, Cargo::GetWeight(eCargo::cannon), Trl::Get("tCannon"), Material::Load("cargo/cannon"),
                       object);
 }
@@ -258,7 +265,7 @@ void Ship_UI_Abordage::PickCargo(int kind, bool giving) {
   if (!BeginMove(kind, giving)) return;
   const auto good = eCargo(kind);
   const int room = to->hold->GetFreeSpaceFor(good);
-  if (room <= 0) return noSpaceWondow->SetActive(true);
+  if (room <= 0) return Refuse("tNoRoomAboard");
   const int most = std::min(room, from->hold->GetCount(good));
   helper->StartHelper(most - 1, Cargo::GetWeight(good), Cargo::GetName(good), Cargo::GetIcon(good), object);
 }

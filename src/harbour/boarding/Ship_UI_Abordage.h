@@ -72,6 +72,7 @@ private:
   void SearchForTreasureMap();
 
   bool BeginMove(int kind, bool giving);
+  void Refuse(std::string_view reasonKey) const;
   void PickCrew(bool giving);
   void PickCannons(bool giving);
   void PickCargo(int kind, bool giving);

@@ -83,7 +83,7 @@ Task Referee::Until(Test verdict, float period) {
 }
 
 Task Referee::UntilWon(float period) {
-  constexpr float kLastLookSeconds = 1.3f;
+  constexpr float kLastLookSeconds = 2.5f;
   Verdict verdict;
   do {
     verdict.SetReached(false);

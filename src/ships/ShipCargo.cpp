@@ -2,11 +2,14 @@
 #include "engine/physics/Physics.h"
 #include "harbour/boarding/Ship_UI_Abordage.h"
 #include "sea/camera/CameraMovement.h"
+#include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "ships/eAI.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "state/fleet/eShipType.h"
+#include "ui/hints/Message.h"
+#include "ui/text/Trl.h"
 #include "world/weather/Weather.h"
 
 namespace {
@@ -17,6 +20,10 @@ constexpr int kSpareRoom = 500;
 constexpr float kAfloatSeconds = 300;
 constexpr float kAfloatInStormSeconds = 60;
 
+/// Nobody looks out for cargo any farther off.
+constexpr float kTellWithinMetres = 300;
+constexpr float kTellSeconds = 6;
+
 constexpr float kClearance = 4;  // metres
 constexpr float kSweepFrom = 300;
 constexpr float kSearchStep = 5;
@@ -25,6 +32,13 @@ constexpr int kMostSearchSteps = 1000;
 bool IsBeingBoarded(const Ship& ship) {
   const Ship_UI_Abordage* boarding = Ship_UI_Abordage::instance;
   return boarding && boarding->abordageScreen && boarding->abordageScreen->IsActive() && boarding->IsAShip(&ship);
+}
+
+void PointOut(Vec3 cargo) {
+  const Ship* own = ShipControl::GetShip();
+  if (own && Distance(own->object->Position(), cargo) < kTellWithinMetres) {
+    Message::Show(Trl::Get("tMsgCargoAfloat"), kTellSeconds);
+  }
 }
 
 void SetCargoAfloat(Vec3 pos, int holdSize) {
@@ -51,7 +65,9 @@ Task Ship::CreateCargo(Vec3 pos, float delay) {
   const int holdSize = std::min(manifest->hold->GetSize() / 2, kLargestHold);
   const Vec3 worldPos = pos - CameraMovement::worldOffset;
   co_await Seconds(delay);
-  SetCargoAfloat(FindFreePointForCargo(worldPos + CameraMovement::worldOffset), holdSize);
+  const Vec3 spot = FindFreePointForCargo(worldPos + CameraMovement::worldOffset);
+  SetCargoAfloat(spot, holdSize);
+  PointOut(spot);
 }
 
 Vec3 Ship::FindFreePointForCargo(Vec3 pos) {

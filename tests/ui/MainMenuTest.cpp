@@ -83,6 +83,14 @@ TEST(ScreenTest, TheFirstWindowSuitsItsDisplay) {
   EXPECT_EQ(Window::SizeFor({3840, 2160}, true), (Resolution{1280, 720}));
 }
 
+TEST(DisplayChoiceTest, AnUprightWindowIsKeptWithItsBars) {
+  const Resolution upright{1030, 1500}, before = Screen::Room();
+  Screen::SetResolution(upright.width, upright.height, false);
+  EXPECT_LT(Screen::Height(), upright.height);
+  EXPECT_EQ(DisplayChoice::Current().size, upright);
+  Screen::SetResolution(before.width, before.height, false);
+}
+
 TEST(DisplayChoiceTest, AWindowAsLargeAsItsMonitorBecomesFullScreen) {
   const Resolution monitor{1920, 1080};
   DisplayChoice small{.size = {1280, 720}};

@@ -16,8 +16,9 @@ void Screen::SetResolution(int width, int height, bool wantFullScreen) {
 }
 
 /// On an upright display the picture has bars above and below, for the screens need the width.
-void Screen::SetSize(Resolution room) {
+void Screen::SetSize(Resolution wanted) {
   constexpr float kLeastAspect = 1.25f;
+  room = wanted;
   size = {room.width, std::min(room.height, std::max(int(float(room.width) / kLeastAspect), 1))};
 }
 

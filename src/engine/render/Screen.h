@@ -22,6 +22,8 @@ public:
   static int Width() { return size.width; }
   static int Height() { return size.height; }
   static Vec2 Size() { return Vec2(size.width, size.height); }
+  /// The window's, or what was asked for in full screen: an upright one has bars above and below the picture.
+  static Resolution Room() { return room; }
   static float Aspect() { return float(size.width) / float(size.height); }
   /// The part that no notch or rounded corner hides.
   static Rect SafeArea();
@@ -46,8 +48,8 @@ public:
 private:
   friend class Graphics;
 
-  static void SetSize(Resolution room);
+  static void SetSize(Resolution wanted);
 
-  static inline Resolution size{1280, 720};
+  static inline Resolution room{1280, 720}, size = room;
   static inline bool fullScreen = false;
 };

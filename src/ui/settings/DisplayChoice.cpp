@@ -38,7 +38,7 @@ void ApplyQuality(int level) {
 
 DisplayChoice DisplayChoice::Current() {
   return {.fullScreen = Screen::IsFullScreen(),
-          .size = {Screen::Width(), Screen::Height()},
+          .size = Screen::Room(),
           .monitor = Screen::Display(),
           .quality = StoredQuality()};
 }

@@ -107,7 +107,7 @@ vec3 applyHaze(vec3 color, vec3 world) {
 vec3 submerge(vec3 color, float height) {
   float depth = clamp(-height * _Murk, 0.0, 1.0);
   vec3 shallow = _ColorShallows.rgb * (0.5 + 0.75 * color.g);
-  return mix(mix(color, shallow, 0.9 * smoothstep(0.0, 0.22, depth)), _ColorWater.rgb, smoothstep(0.1, 1.0, depth));
+  return mix(mix(color, shallow, 0.9 * smoothstep(0.0, 0.22, depth)), _ColorWater.rgb, smoothstep(0.4, 1.0, depth));
 }
 
 // The same for a keel or a sinking ship, which has no sand to brighten the water around it.

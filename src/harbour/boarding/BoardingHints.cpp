@@ -13,7 +13,8 @@ namespace {
 constexpr float kExplainSeconds = 6;
 constexpr float kRemindSeconds = 15;
 constexpr float kNeverAgain = 1e6f;
-constexpr float kNearRing = 1.5f;  ///< Times its radius: she is being brought alongside.
+constexpr float kSternway = -0.3f;  ///< She lies with her bow to the wind.
+constexpr float kNearRing = 1.5f;   ///< Times its radius: she is being brought alongside.
 
 }  // namespace
 
@@ -41,7 +42,7 @@ void BoardingHints::ExplainApproach(const Ship& ship, bool isStill, float distan
     if (ship.sailState != eSailState::none) Explain("tBoardTooFast", kNeverAgain);
   } else if (distance < reach * kNearRing && isStill) {
     // Whoever waits here does not know what for.
-    Explain("tBoardOutsideRing", kRemindSeconds);
+    Explain(ship.currentSpeed < kSternway ? "tBoardDriftedOut" : "tBoardOutsideRing", kRemindSeconds);
   }
 }
 

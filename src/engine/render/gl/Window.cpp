@@ -17,7 +17,16 @@ constexpr Resolution kFirstSizes[] = {{2560, 1440}, {1920, 1080}, {1600, 900}, {
 constexpr Resolution kBorder{16, 48};
 constexpr int kWidestInSoftware = 1280;
 
-Resolution InsideBorder(Resolution room) { return {room.width - kBorder.width, room.height - kBorder.height}; }
+Resolution InsideBorder(Resolution room, Resolution border = kBorder) {
+  return {room.width - border.width, room.height - border.height};
+}
+
+/// As the desktop draws it; a guess until it has.
+Resolution BorderOf(SDL_Window* window) {
+  int top = 0, left = 0, bottom = 0, right = 0;
+  const bool known = SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) == 0 && top > 0;
+  return known ? Resolution{left + right, top + bottom} : kBorder;
+}
 
 Window* shown = nullptr;
 int contextsMade = 0;
@@ -99,11 +108,11 @@ void Window::Resize(Resolution size, bool fullScreen) {
   if (fullScreen) return;
   SDL_RestoreWindow(window.get());
   // It may come from a larger display, and its title must stay within reach.
-  const Resolution room = InsideBorder(RoomOnDisplay());
+  const Resolution room = InsideBorder(RoomOnDisplay(), BorderOf(window.get()));
   SDL_SetWindowSize(window.get(), std::min(size.width, room.width), std::min(size.height, room.height));
   MoveToDisplay(Display());
   // It was left maximised.
-  if (size.width > room.width && size.height > room.height) SDL_MaximizeWindow(window.get());
+  if (size.width >= room.width && size.height >= room.height) SDL_MaximizeWindow(window.get());
 }
 
 Resolution Window::PixelSize() const {

@@ -31,6 +31,11 @@ TEST_F(Layout, AnAnchorReturnsToItsCornerOnceTheScreenIsSteady) {
   corner->SetActive(false);
   corner->SetActive(true);
   EXPECT_NEAR(PointOf("Corner").x, 1920, 0.1f);
+
+  // On a narrow screen the parts of the HUD must still fit side by side.
+  Screen::SetResolution(800, 600, false);
+  RunFrames(61);
+  EXPECT_NEAR(Named("Corner")->LocalScale().x, 0.67f, 0.001f);
 }
 
 TEST_F(Layout, ASlicedPanelKeepsItsBorder) {

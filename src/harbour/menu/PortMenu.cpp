@@ -16,11 +16,6 @@ constexpr float kParkedHeight = -40;
 /// On wide screens, too, a tray stays near the bar.
 constexpr float kFarthestEdge = 10.5f;
 
-/// In the units of the object's children.
-float ScreenWidth(const Object& object) {
-  return MUI_Scroll::GetFrustrumSizeAt(MUI_Input::pCamera).x / object.WorldScale().x;
-}
-
 bool IsShown(const Object* entry) {
   if (!entry->IsActiveSelf() || entry->IsDoomed()) return false;
   if (const auto* group = entry->Get<PortMenuGroup>()) return !group->IsEmpty();
@@ -43,9 +38,7 @@ std::vector<Object*> PortMenuRow::ShownEntries() const {
   return shown;
 }
 
-float PortMenuRow::Width() const { return RailWidth() * object->LocalScale().x; }
-
-float PortMenuRow::RailWidth() const { return float(shownCount) * pitch + kRailMargin; }
+float PortMenuRow::Width() const { return float(shownCount) * pitch + kRailMargin; }
 
 void PortMenuRow::OnEntryClicked() {
   if (auto* group = object->GetInParents<PortMenuGroup>()) group->Close();
@@ -58,12 +51,10 @@ void PortMenuRow::LateUpdate() {
     if (entry->LocalPosition().x != x) entry->SetLocalPosition(WithX(entry->LocalPosition(), x));
     x += pitch;
   }
-  if (shownCount != int(shown.size())) {
-    shownCount = int(shown.size());
-    rail->SetLocalScale(WithX(rail->LocalScale(), RailWidth()));
-    rail->Send("Calculate");
-  }
-  object->SetLocalScale(Vec3(std::min(ScreenWidth(*object->Parent()) / RailWidth(), 1.0f)));
+  if (shownCount == int(shown.size())) return;
+  shownCount = int(shown.size());
+  rail->SetLocalScale(WithX(rail->LocalScale(), Width()));
+  rail->Send("Calculate");
 }
 
 void PortMenuGroup::Update() {
@@ -79,6 +70,7 @@ void PortMenuGroup::SetOpen(bool on) {
   open = on;
   whileOpen->SetActive(on);
   const float x = object->LocalPosition().x;
-  const float reach = std::max(std::min(kFarthestEdge, ScreenWidth(*object) / 2) - tray->Width() / 2, 0.0f);
+  const float screenEdge = MUI_Scroll::GetFrustrumSizeAt(MUI_Input::pCamera).x / 2 / object->WorldScale().x;
+  const float reach = std::max(std::min(kFarthestEdge, screenEdge) - tray->Width() / 2, 0.0f);
   tray->object->SetLocalPosition({Clamp(x, -reach, reach) - x, on ? kTrayHeight : kParkedHeight, -1});
 }

@@ -3,8 +3,7 @@
 
 #include "engine/Engine.h"
 
-/// A row of buttons on an oak rail. It closes ranks around the buttons that are of no use here and now, and shrinks
-/// where the screen is too narrow for it.
+/// A row of buttons on an oak rail. It closes ranks around the buttons that are of no use here and now.
 class PortMenuRow : public Component {
 public:
   Ref<Object> entries;  ///< Its children are the buttons.
@@ -18,7 +17,6 @@ public:
 
 private:
   void LateUpdate() override;
-  float RailWidth() const;
 
   int shownCount = -1;
 };

@@ -8,8 +8,8 @@
 #include "ui/UI.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/input/MUI_Input.h"
+#include "ui/layout/MUI_setup_Scaler.h"
 #include "ui/scroll/MUI_Scroll.h"
-#include "ui/settings/MUI_data.h"
 
 COMPONENT(Message, FIELDS(text, bkg));
 
@@ -24,8 +24,9 @@ constexpr float kPanelWidth = 5.3f;
 
 /// On the smallest screens a long line shrinks, so that it covers neither panel.
 float ScaleFor(float width) {
-  const float screen = MUI_Scroll::GetFrustrumSizeAt(MUI_Input::pCamera).x / MUI_data::scale;
-  return MUI_data::scale * std::min(1.0f, (screen - 2 * kPanelWidth) / width);
+  const float hud = MUI_setup_Scaler::HudScale();
+  const float screen = MUI_Scroll::GetFrustrumSizeAt(MUI_Input::pCamera).x / hud;
+  return hud * std::min(1.0f, (screen - 2 * kPanelWidth) / width);
 }
 
 }  // namespace

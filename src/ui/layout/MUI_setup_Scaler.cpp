@@ -5,7 +5,7 @@
 #include "ui/layout/MUI_Screen.h"
 #include "ui/settings/MUI_data.h"
 
-COMPONENT(MUI_setup_Scaler, FIELDS(updateWhenCreated, enlargeScaleRatio),
+COMPONENT(MUI_setup_Scaler, FIELDS(updateWhenCreated, enlargeScaleRatio, hud),
           MESSAGES(UpdateScale, UpdateScaleIfNotUpdated, SetEnlargeScale));
 
 namespace {
@@ -14,6 +14,8 @@ constexpr float kMillimetresPerInch = 25.4f;
 constexpr float kSmallestHeightInMM = 40;
 constexpr float kLargestHeightInMM = 150;
 constexpr float kPortraitScale = 0.75f;
+/// In UI units: that of the screen at full size, and what the parts of the HUD need side by side.
+constexpr float kScreenHeight = 10, kHudWidth = 19.9f;
 /// The tallest desktop window that shows the UI at full size.
 constexpr float kFullSizePixels = 480;
 
@@ -25,6 +27,8 @@ float ScaleForHeight(float millimetres, float enlargeRatio) {
 /// Monitors with more lines tend to have smaller pixels.
 float PixelPitch(int height) { return height > 1500 ? 0.5f : height > 1080 ? 0.7f : height > 950 ? 0.8f : 1; }
 
+bool IsHandheld() { return (Platform::android || Platform::iOS) && (!Platform::editor || Platform::isDeviceSimulator); }
+
 }  // namespace
 
 float MUI_setup_Scaler::HandheldScale(int width, int height, float dpi, float enlargeRatio) {
@@ -35,6 +39,10 @@ float MUI_setup_Scaler::HandheldScale(int width, int height, float dpi, float en
 
 float MUI_setup_Scaler::DesktopScale(int height, float enlargeRatio) {
   return ScaleForHeight(height * maxScreenHeightInMM / kFullSizePixels * PixelPitch(height), enlargeRatio);
+}
+
+float MUI_setup_Scaler::HudScale() {
+  return IsHandheld() ? MUI_data::scale : std::min(MUI_data::scale, kScreenHeight * Screen::Aspect() / kHudWidth);
 }
 
 void MUI_setup_Scaler::OnCreated() {
@@ -49,10 +57,9 @@ void MUI_setup_Scaler::UpdateScale() {
   if (!myScale) myScale = object->LocalScale();
   screenChecksum = MUI_Screen::Checksum();
   const int height = MUI_Screen::height();
-  const bool handheld = (Platform::android || Platform::iOS) && (!Platform::editor || Platform::isDeviceSimulator);
-  MUI_data::scale = handheld ? HandheldScale(MUI_Screen::width(), height, Screen::Dpi(), enlargeScaleRatio)
-                             : DesktopScale(height * testResolutionDownscale, enlargeScaleRatio);
-  object->SetLocalScale(*myScale * MUI_data::scale);
+  MUI_data::scale = IsHandheld() ? HandheldScale(MUI_Screen::width(), height, Screen::Dpi(), enlargeScaleRatio)
+                                 : DesktopScale(height * testResolutionDownscale, enlargeScaleRatio);
+  object->SetLocalScale(*myScale * (hud ? HudScale() : MUI_data::scale));
 }
 
 void MUI_setup_Scaler::UpdateScaleIfNotUpdated() {

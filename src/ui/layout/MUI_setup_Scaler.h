@@ -33,6 +33,8 @@ public:
   bool updateWhenCreated = true;
   /// 0 to 1: how far a shrunk UI is pulled back towards full size.
   float enlargeScaleRatio = 0;
+  /// It belongs to the HUD.
+  bool hud = false;
 
   void UpdateScale();
   void UpdateScaleIfNotUpdated();
@@ -40,6 +42,8 @@ public:
 
   static float HandheldScale(int width, int height, float dpi, float enlargeRatio);
   static float DesktopScale(int height, float enlargeRatio);
+  /// On a narrow desktop screen the HUD shrinks, so that its parts still fit side by side.
+  static float HudScale();
 
 private:
   void OnCreated() override;

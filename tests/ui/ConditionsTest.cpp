@@ -47,7 +47,9 @@ TEST_F(Conditions, ANewMessageReplacesTheOldOneAndItsTime) {
   EXPECT_TRUE(Named("Message/Text")->IsActive());
   EXPECT_EQ(TextOf("Message/Text"), "y");
   Message::Remind("a standing order");
+  Message::Remind("");
   EXPECT_EQ(TextOf("Message/Text"), "y");
+  EXPECT_TRUE(Named("Message/Text")->IsActive());
   RunSeconds(0.2f);
   EXPECT_FALSE(Named("Message/Text")->IsActive());
 
@@ -55,6 +57,8 @@ TEST_F(Conditions, ANewMessageReplacesTheOldOneAndItsTime) {
   EXPECT_EQ(TextOf("Message/Text"), "a standing order");
   Message::Remind("the next order");
   EXPECT_EQ(TextOf("Message/Text"), "the next order");
+  Message::Remind("");
+  EXPECT_FALSE(Named("Message/Text")->IsActive());
 }
 
 TEST_F(Conditions, EachPlaceKeepsItsOwnObjects) {

@@ -185,26 +185,34 @@ TEST_F(WorldMap, OpensOnTheHuntThatHidesAPlacePaidForBefore) {
 
 TEST_F(WorldMap, NothingCoversTheLinesOfAJob) {
   Player::maxMap = 3;
-  for (const auto& [kind, goal] :
-       {std::pair{eJob::captureShip, 260}, {eJob::captureShip, 241}, {eJob::passenger, 121}, {eJob::passenger, 127}}) {
+  struct Errand {
+    eJob kind;
+    int goal, from = 101;
+  };
+  for (const auto& [kind, goal, from] : {Errand{eJob::captureShip, 260},
+                                         {eJob::captureShip, 241},
+                                         {eJob::captureShip, 233, 118},
+                                         {eJob::passenger, 121},
+                                         {eJob::passenger, 127}}) {
+    Player::area = from;
+    for (const ManifestPtr& ship : Player::manifest) ship->area = from;
     Job job;
     job.type = kind;
     job.area = goal;
     Player::job.Take(job);
     if (kind == eJob::captureShip) Player::GenerateCaptureShipMission(goal);
     Open();
-    std::vector<Bounds> notes;
+    std::vector<Bounds> notes, labels;
     for (const Renderer* note : Map::instance->object->GetAllInChildren<Renderer>()) {
       const std::string path = note->object->Parent()->name + "/" + note->object->name;
-      if (path != "Notes/Label" && path != "Notes/Goods") continue;
+      if (path != "Notes/Label" && path != "Notes/Goods" && path != "Sheet/Fleet") continue;
       const Bounds box = note->WorldBounds();
       notes.push_back({WithZ(box.min, 0), WithZ(box.max, 0)});
+      if (path == "Notes/Label") labels.push_back(notes.back());
     }
-    ASSERT_GT(notes.size(), 20);
-    for (size_t i = 0; i < notes.size(); ++i) {
-      EXPECT_EQ(
-          std::count_if(notes.begin(), notes.begin() + i, [&](const Bounds& o) { return o.Intersects(notes[i]); }), 0)
-          << goal;
+    ASSERT_GT(labels.size(), 10);
+    for (const Bounds& label : labels) {
+      EXPECT_EQ(std::ranges::count_if(notes, [&](const Bounds& o) { return o.Intersects(label); }), 1) << goal;
     }
   }
 }

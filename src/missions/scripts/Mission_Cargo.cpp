@@ -101,7 +101,9 @@ Task Mission_Cargo::Idle() {
 
   while (true) {
     co_await Seconds(1);
-    if (const Ship* cargo = CargoWithin(kWholeAreaMetres)) lastSeen = cargo->manifest;
+    // A ship that has struck floats under the white flag, too.
+    const Ship* cargo = CargoWithin(kWholeAreaMetres);
+    if (cargo && ShipData::IsCargo(cargo->manifest->typeID)) lastSeen = cargo->manifest;
     if (state == Progress::searching && IsCargoWithin(kWarningMetres)) WarnOfTraps();
     if (!IngameUI::IsVisible()) continue;
     if (Referee::IsFleetGone()) break;

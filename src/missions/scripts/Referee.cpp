@@ -97,7 +97,7 @@ Task Referee::UntilWon(float period) {
 
 Task Referee::Prompt(std::string line, float seconds) {
   const std::string holdUp = HoldUp();
-  IngameUI::IsVisible() ? Message::Remind(holdUp.empty() ? line : holdUp) : Message::Hide();
+  Message::Remind(!IngameUI::IsVisible() ? "" : holdUp.empty() ? line : holdUp);
   co_await Seconds(seconds);
 }
 

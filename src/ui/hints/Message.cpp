@@ -49,7 +49,7 @@ void Message::Show(std::string_view line, float seconds) {
 
 void Message::Remind(std::string_view line, float seconds) {
   if (!inst || (inst->isNews && inst->time >= Time::Now())) return;
-  Show(line, seconds);
+  line.empty() ? Hide() : Show(line, seconds);
   inst->isNews = false;
 }
 

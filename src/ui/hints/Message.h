@@ -13,7 +13,7 @@ public:
 
   /// The text is shown as given; the default is as good as until `Hide`.
   static void Show(std::string_view line, float seconds = kUntilHidden);
-  /// A standing order, renewed for as long as it holds. It waits for news that still shows.
+  /// A standing order, renewed for as long as it holds; an empty one ends it. It waits for news that still shows.
   static void Remind(std::string_view line, float seconds = kUntilHidden);
   static void Hide();
   /// Lifts the line out of the HUD, which the spyglass hides, and puts it back.

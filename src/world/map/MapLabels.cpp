@@ -83,7 +83,7 @@ void MapLabels::Clear() {
 void MapLabels::Fill(const Location* pointedOut) {
   Clear();
   notes = Object::Create("Notes", object);
-  taken.clear();
+  taken = {OutlineOf(Map::instance->myShipIcon->Require<Renderer>())};
   std::vector<Location*> places;
   std::ranges::copy_if(Map::locations, std::back_inserter(places),
                        [](const Location* place) { return place->IsVisible() && place->IsPresent(); });
@@ -127,7 +127,8 @@ void MapLabels::PlaceBetweenOthers(const Text& label) {
   const Bounds below = OutlineOf(label);
   const Vec2 size = label.LocalBounds().Size();
   const float aside = kLabelRise + size.x / 2, level = kLabelDrop + size.y / 2;
-  for (const Vec2 step : {Vec2(), Vec2(0, kLabelDrop + kLabelRise + size.y), Vec2(aside, level), Vec2(-aside, level)}) {
+  for (const Vec2& step :
+       {Vec2(), Vec2(0, kLabelDrop + kLabelRise + size.y), Vec2(aside, level), Vec2(-aside, level)}) {
     const Vec3 move(step * kLabelScale, 0);
     const Bounds writing{below.min + move, below.max + move};
     if (std::ranges::any_of(taken, [&](const Bounds& other) { return writing.Intersects(other); })) continue;

@@ -31,5 +31,5 @@ private:
   Object* Add(const Object& pattern, const Location& place, float rise);
 
   Ref<Object> notes;
-  std::vector<Bounds> taken;  ///< On the sheet, by flags, prices and names.
+  std::vector<Bounds> taken;  ///< On the sheet, by the fleet, flags, prices and names.
 };

@@ -36,6 +36,11 @@ TEST_P(FightTest, IsWonWhenTheLastEnemyIsGone) {
   SinkStrangers();
   EXPECT_TRUE(WaitFor("VictoryWindow"));
   EXPECT_EQ(Player::GetExperience() > 0, GetParam().kind != eMission::convoy && GetParam().kind != eMission::taxShip);
+
+  RunFrames(3);
+  Part("VictoryWindow/Continue").Send("Click");
+  ShipControl::GetShip()->HitHull(10000, eParty::british, false);
+  EXPECT_TRUE(WaitFor("DefeatWindow")) << "though his last ship went down only after the battle";
 }
 
 TEST_P(FightTest, IsLostWithTheFleet) {

@@ -44,7 +44,8 @@ void MeasureInstalledSize() {
 std::string VoyageScript(int town) {
   const std::string sail =
       fmt::format("day 5\nkey F5\nwait 1s\ndraw 1\nchoose-place {}\nclick \"Set sail\"\nclose-notices 4s\n", town);
-  const std::string fight = "key Space\nwait 3s\ndraw 1\nsink-foes\nclick VictoryWindow/Continue 10s\n";
+  const std::string fight =
+      "key Space\nwait 3s\ndraw 1\nsink-foes\nuntil VictoryWindow\nclick VictoryWindow/Continue\n";
   return sail + fight + sail + "expect \"Port of\"\ndraw 1\nheap\n";
 }
 

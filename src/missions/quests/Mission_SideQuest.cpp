@@ -10,7 +10,6 @@
 #include "state/Player.h"
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
-#include "ui/hints/IngameUI.h"
 #include "ui/text/Trl.h"
 
 COMPONENT(Mission_SideQuest);
@@ -65,7 +64,7 @@ void Mission_SideQuest::LaunchWards(const std::vector<int>& types, const std::ve
 Task Mission_SideQuest::Idle() {
   do {
     co_await Referee::Watch(kCheckSeconds, [this] { return IsWaveOver(); });
-  } while (!IngameUI::IsVisible() || !Judge());
+  } while (!Referee::MayJudge() || !Judge());
   Mission_UI::EnableMap();
 }
 

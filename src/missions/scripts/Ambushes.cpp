@@ -36,7 +36,7 @@ Task MoveOneShipClose() {
 }
 
 Task WinWhen(Referee::Test verdict) {
-  co_await Referee::Until(verdict, 1);
+  co_await Referee::UntilWon(1, verdict);
   Referee::Win();
 }
 

@@ -8,7 +8,6 @@
 #include "ships/eAI.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
-#include "ui/hints/IngameUI.h"
 #include "ui/sound/SoundManager.h"
 
 COMPONENT(Mission_HelpMerchant);
@@ -30,7 +29,7 @@ Task Mission_HelpMerchant::Idle() {
   do {
     co_await Referee::Watch(kCheckSeconds, NoPirateLeft);
     SendMerchantAwayIfNear();
-  } while (!IngameUI::IsVisible() || (IsMerchantSafe() && !NoPirateLeft()));
+  } while (!Referee::MayJudge() || (IsMerchantSafe() && !NoPirateLeft()));
 
   if (NoPirateLeft()) {
     Win();

@@ -82,17 +82,16 @@ Task Referee::Until(Test verdict, float period) {
   } while (!IngameUI::IsVisible() || !verdict());
 }
 
-Task Referee::UntilWon(float period) {
+Task Referee::UntilWon(float period, Test noEnemyLeft) {
   constexpr float kLastLookSeconds = 2.5f;
   Verdict verdict;
   do {
     verdict.SetReached(false);
-    co_await Until(NoEnemyLeft, period);
+    co_await Until(noEnemyLeft, period);
     verdict.SetReached(true);
     co_await Seconds(kLastLookSeconds);
-    // Who has lost his own last ship meanwhile is told of his defeat instead.
-    while (!IngameUI::IsVisible() || IsFleetGone()) co_await NextFrame();
-  } while (!NoEnemyLeft());
+    while (!MayJudge()) co_await NextFrame();
+  } while (!noEnemyLeft());
 }
 
 Task Referee::Prompt(std::string line, float seconds) {
@@ -115,6 +114,8 @@ bool Referee::IsWaveBeaten(int wave, int wavesCnt, bool allowStraggler, const st
   const int stragglers = allowStraggler && wave + 1 < wavesCnt ? 1 : 0;
   return ShipsManager::CountEnemyShips(eParty::player, exceptShips) <= stragglers;
 }
+
+bool Referee::MayJudge() { return IngameUI::IsVisible() && !IsFleetGone(); }
 
 Vec3 Referee::GetFreeRandomPointAround(Vec3 pos, float searchRadius, float sphereRadius) {
   for (int attempt = 0; attempt < kSearchTries; ++attempt) {

@@ -7,7 +7,7 @@ enum class eAI;
 enum class eParty;
 
 /// What the scripts of all missions have in common: waiting for the right moment, bringing more ships and declaring a
-/// victory. Nothing is judged while a window hides the HUD. Distances are metres.
+/// victory. Distances are metres.
 namespace Referee {
 
 using Test = bool (*)();
@@ -18,6 +18,17 @@ inline constexpr float kCloseRoom = 40;
 
 /// Frames until the ships of a scene lie at their places.
 inline constexpr int kSettlingFrames = 50;
+
+// How the fight stands.
+
+bool IsFleetGone();
+/// Ships that have struck do not count. The player's friends do for the first, and do not for the second.
+bool NoEnemyLeft();
+bool NoEnemyInArea();
+/// Whether the enemy's wave is over. With `allowStraggler` one ship may be left of it, unless it is the last wave.
+bool IsWaveBeaten(int wave, int wavesCnt, bool allowStraggler, const std::vector<Ref<Ship>>& exceptShips = {});
+/// Not while a window hides the HUD, nor once the player has lost his own last ship: he is told of that defeat instead.
+bool MayJudge();
 
 // Waiting.
 
@@ -33,18 +44,11 @@ bool MayLeave();
 /// Looks after every `period` seconds.
 Task Until(Test verdict, float period);
 /// Until the last enemy has struck or gone down, and the player has seen her do it.
-Task UntilWon(float period = 1);
+Task UntilWon(float period = 1, Test noEnemyLeft = NoEnemyLeft);
 /// Shows a line of the tutorial for that long, unless a window or the chart is in the way.
 Task Prompt(std::string line, float seconds = 0.5f);
 /// Keeps a line of the tutorial on screen until the player has done as it says.
 Task Instruct(std::string line, Test done);
-
-bool IsFleetGone();
-/// Ships that have struck do not count. The player's friends do for the first, and do not for the second.
-bool NoEnemyLeft();
-bool NoEnemyInArea();
-/// Whether the enemy's wave is over. With `allowStraggler` one ship may be left of it, unless it is the last wave.
-bool IsWaveBeaten(int wave, int wavesCnt, bool allowStraggler, const std::vector<Ref<Ship>>& exceptShips = {});
 
 // Bringing ships.
 

@@ -32,7 +32,7 @@ constexpr float kWarningSeconds = 10;
 
 Task MissionEnd() {
   co_await Referee::Aftermath(kAftermathSeconds);
-  co_await Referee::UntilHudShows();
+  while (!Referee::MayJudge()) co_await NextFrame();
   Player::attackTownVictory = true;
   TaskManager::AttackTown();
   Referee::Win();

@@ -11,7 +11,7 @@
 #include "ui/text/Trl.h"
 
 COMPONENT(Mission_ship);
-COMPONENT(Mission_MapDefeat, FIELDS(reportsDefeat, closesMap));
+COMPONENT(Mission_MapDefeat, FIELDS(closesMap));
 
 namespace {
 
@@ -45,20 +45,14 @@ bool IsAnyConsortChasing() {
   });
 }
 
-bool IsDecided() { return Referee::IsFleetGone() || Referee::NoEnemyLeft(); }
-
 }  // namespace
 
 Task Mission_ship::Idle() {
-  co_await Referee::Until(IsDecided, 1);
-  if (Referee::IsFleetGone()) {
-    Mission_UI::Defeat();
-  } else {
-    Message::Hide();
-    Mission_UI::SetVictoryText(Trl::Get("tConvoyBeaten"));
-    Mission_UI::Victory();
-    Mission_UI::EnableMap();
-  }
+  co_await Referee::UntilWon();
+  Message::Hide();
+  Mission_UI::SetVictoryText(Trl::Get("tConvoyBeaten"));
+  Mission_UI::Victory();
+  Mission_UI::EnableMap();
 }
 
 Task Mission_MapDefeat::Idle() {
@@ -72,7 +66,7 @@ Task Mission_MapDefeat::Idle() {
     co_await Seconds(1);
   }
   Message::Hide();
-  if (reportsDefeat) Mission_UI::Defeat();
+  Mission_UI::Defeat();
 }
 
 void Mission_MapDefeat::OpenMapWhenClear() {

@@ -12,8 +12,6 @@ class Mission_ship : public Component {
 /// whole fleet is lost.
 class Mission_MapDefeat : public Component {
 public:
-  /// Off beside a script that declares the defeat itself.
-  bool reportsDefeat = true;
   /// Off in the open world, where the chart is how a captain finds his way.
   bool closesMap = true;
 

@@ -3,6 +3,7 @@
 #include "Target.h"
 #include "engine/render/Text.h"
 #include "missions/quests/SideQuestsManager.h"
+#include "sea/command/ShipControl.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
@@ -47,6 +48,8 @@ bool Captain::CanClick(std::string_view target) {
   Words words(target);
   return Target(words).ClickPoint().has_value();
 }
+
+bool Captain::IsBeaten() { return CanClick("DefeatWindow/BackToPort"); }
 
 bool Captain::HasFoes() {
   return ShipsManager::IsEnemyShip(eParty::player, ShipsManager::GetAllShipsOfParty(Party::GetFriend(eParty::player)));
@@ -101,18 +104,20 @@ void Captain::Settle() {
     if (MUI_Fade::IsFading() && CanClick("Stage/Done")) Do("click Stage/Done");
     const bool quiet = !MUI_Fade::IsFading() && !AnswerWindow() && IngameUI::IsVisible();
     quietFrames = quiet ? quietFrames + kGlanceFrames : 0;
-    return quietFrames >= kQuietFrames;
+    return quietFrames >= kQuietFrames || IsBeaten();
   });
 }
 
 void Captain::ClearTheSea() {
   Await("the chart to be allowed", [&] {
     Settle();
+    if (IsBeaten()) return true;
     if (HasFoes()) {
       Do("sink-foes");
       return false;
     }
-    return !IsShown("MapButton/NoMap");
+    // The news of his defeat comes a moment after it.
+    return ShipControl::HasShips() && !IsShown("MapButton/NoMap");
   });
 }
 

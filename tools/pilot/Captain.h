@@ -16,6 +16,8 @@ public:
   void Await(std::string_view what, const std::function<bool()>& condition);
   static bool CanClick(std::string_view target);
   static bool HasFoes();
+  /// He has lost his last ship, and can only go back to port.
+  static bool IsBeaten();
   static bool IsWindowOpen();
 
   /// Whether one of the windows that he has closed said this. The places of its parameters may hold anything.
@@ -28,7 +30,7 @@ public:
 
   /// False when no window is open.
   bool AnswerWindow();
-  /// Reads and closes windows until the HUD has been his for a moment.
+  /// Reads and closes windows until the HUD has been his for a moment, or he is beaten.
   void Settle();
   /// Sinks all comers, until the chart may be opened.
   void ClearTheSea();

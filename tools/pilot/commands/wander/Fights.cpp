@@ -23,6 +23,7 @@ void Fights::MeetFate() {
 void Fights::Win() {
   captain.Note("fights in {}", Drifter::Place());
   const Belongings before;
+  const std::string stored = Player::LoadGameSave();
   captain.Forget();
   const bool mauled = captain.Chance(30);
   if (mauled) TakeDamage();
@@ -32,6 +33,10 @@ void Fights::Win() {
   }
   if (!mauled) TakePrize();  // Coming alongside could sink a wreck.
   captain.ClearTheSea();
+  if (Captain::IsBeaten()) {
+    captain.Note("goes down by the last shot");
+    return GoHomeBeaten(stored);
+  }
   // A quest that has failed sends him back there.
   if (Player::IsInBaseOrTown()) return restarts.RequireBelongings();
   before.RequireKept(captain);
@@ -90,7 +95,6 @@ void Fights::Flee() {
 
 void Fights::Lose() {
   const std::string stored = Player::LoadGameSave();
-  const Ref<Object> ofThisScene = IngameUI::GetWindow();
   if (captain.Chance(50) || !ShipControl::GetShip()) {
     captain.Note("is beaten in {}", Drifter::Place());
     captain.Do("defeat");
@@ -98,8 +102,13 @@ void Fights::Lose() {
     captain.Note("goes down with all hands in {}", Drifter::Place());
     for (const Ref<Ship>& ship : ShipControl::GetShips()) ship->HitHull(ShipRules::kFatalDamage, eParty::player, false);
   }
+  GoHomeBeaten(stored);
+}
+
+void Fights::GoHomeBeaten(const std::string& stored) {
+  const Ref<Object> ofThisScene = IngameUI::GetWindow();
   captain.Await("the way home", [&] {
-    if (Captain::CanClick("DefeatWindow/BackToPort")) {
+    if (Captain::IsBeaten()) {
       captain.Do("click DefeatWindow/BackToPort");
     } else if (ofThisScene) {
       captain.AnswerWindow();

@@ -17,6 +17,8 @@ private:
   void TakeDamage();
   void Flee();
   void Lose();
+  /// What was stored awaits him there.
+  void GoHomeBeaten(const std::string& stored);
 
   Drifter& captain;
   Restarts& restarts;

@@ -108,6 +108,7 @@ void Survey::PlayIn(const std::string& language) {
   // Or the first word from a server would switch the game to the device's language.
   Prefs::SetInt("loc" + Trl::GetSystemLanguageID() + "_available", 1);
   for (auto& [english, translation] : glossary) translation = FixedPart(Trl::Get(translation));
+  if (language == "EN") glossary.clear();
 }
 
 std::vector<std::string> Survey::Wordings(const std::string& english) {

@@ -86,6 +86,18 @@ void ExplainSoundSide(Ship& ship) {
   Message::Show(Trl::Get("tMsgSoundSide"), kAdviceSeconds);
 }
 
+float WeakerSide(const Ship& ship) { return std::min(ship.HullCondition(true), ship.HullCondition(false)); }
+
+/// The player sails one ship, and cannot keep an eye on the others.
+void ReportDistress(const Ship& ship, float sideBefore) {
+  constexpr float kDistress = 0.45f;
+  if (sideBefore < kDistress || WeakerSide(ship) >= kDistress || !ship.IsAlive()) return;
+  if (MultiplayerGame::instance || ship.party != eParty::player || ship.IsControlled()) return;
+  const Manifest& papers = *ship.manifest;
+  Message::Show(Trl::GetFormat("tConsortHoled", ShipData::GetTypeName(papers.typeID), papers.myName), kAdviceSeconds);
+  SoundManager::Play(eSoundFX::under_attack);
+}
+
 /// One crash counts once, however long the two grind together.
 bool BeginCrash(const Ship& ship, const Contact& contact, CrashSound::Kind kind) {
   if (!ship.IsAlive() || Time::Now() <= Ship::soundTime + kCrashGapSeconds) return false;
@@ -197,10 +209,12 @@ void Ship::HitHull(float damage, eParty byParty, eParty hitByParty, bool fromCol
   }
 
   const int points = ProcessDamage(damage);
+  const float sideBefore = WeakerSide(*this);
   if (StrikesGun(*this, side)) KnockOutGun(*this, side);
   ShipRules::Take(*this, right ? Loss::hullRight : Loss::hullLeft, points, byParty, verdict);
   UpdateHullTexture();
   if (!fromColl) ShipRules::WarnUnderAttack(*this, points, hitByParty);
+  ReportDistress(*this, sideBefore);
   if (IsAlive()) return;
 
   ShipRules::Founder(*this, byParty, hitByParty);

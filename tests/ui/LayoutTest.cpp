@@ -17,7 +17,7 @@ TEST(UiScale, FollowsTheScreen) {
 }
 
 TEST_F(Layout, AnAnchorReturnsToItsCornerOnceTheScreenIsSteady) {
-  camera = Build(R"(<Use template="ui/Camera"><Use template="ui/Anchor" name="Corner" side="1 1"/></Use>)");
+  camera = Build(R"(<Use template="ui/Camera"><Use template="ui/Anchor" hud="true" name="Corner" side="1 1"/></Use>)");
   EXPECT_NEAR(PointOf("Corner").x, 1280, 0.1f);
   Screen::SetResolution(1024, 768, false);
   RunFrames(61);

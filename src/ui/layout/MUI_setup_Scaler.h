@@ -33,7 +33,7 @@ public:
   bool updateWhenCreated = true;
   /// 0 to 1: how far a shrunk UI is pulled back towards full size.
   float enlargeScaleRatio = 0;
-  /// It belongs to the HUD.
+  /// It belongs to the HUD, or to another screen whose parts lie side by side.
   bool hud = false;
 
   void UpdateScale();

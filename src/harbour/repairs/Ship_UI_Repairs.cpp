@@ -89,6 +89,7 @@ void Ship_UI_Repairs::UpdateFullRepair() {
   std::string line = fmt::format("{}: {}", Trl::Get("tFullRepairPrice"), price);
   if (discount > 0) line += fmt::format(" - {}", discount);
   UI::SetText(fullRepairPrice, CanRepairAnything() ? line : "");
+  SetActive(fullRepairPrice->object->Find("Discounted"), discount > 0);
   UI::SetEnabled(buttonFullRepair, CanRepairAnything());
   const int fullPrice = PriceOf(ShipDefects::Of(*m));
   const bool beyond = fullPrice > 0 && !CanRepairAnything();

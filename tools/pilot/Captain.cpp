@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kPatienceFrames = 40 * 60;
 constexpr int kGlanceFrames = 10;
-constexpr int kQuietFrames = 40;
+constexpr int kQuietFrames = 70;  // News that finds a window open looks again after a second.
 constexpr int kMostEncounters = 4;
 
 bool IsShown(std::string_view target) {

@@ -178,8 +178,9 @@ TEST_F(MissionTest, SalvageIsRewardedOnceAllOfItIsGone) {
   RunSeconds(1);
   ASSERT_TRUE(salvage) << "blown up by its own traps";
   salvage->HitHull(10000, eParty::player, true);
+  ASSERT_TRUE(WaitFor("TaskWindow"));
+  Part("TaskWindow/Aye").Send("Click");
   EXPECT_TRUE(RunUntil([] { return Says("tMsgSalvageSunk"); }));
-  RunSeconds(1);
   EXPECT_EQ(Player::GetExperience(), 5);
   EXPECT_EQ(Player::task, eTask::sailToTown2);
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/core/TimeControl.h"
 #include "engine/render/Text.h"
 #include "frame/components/SceneHelpers.h"
 #include "state/Player.h"
@@ -64,8 +65,10 @@ void Message::Switch(bool on) {
   SetActive(bkg, on);
 }
 
-/// At sea there is room for it above the windows that speak to him.
-bool Message::IsCovered() { return Player::IsInBaseOrTown() && IngameUI::GetWindow() && !IngameUI::IsVisible(); }
+/// It waits behind a window: at sea behind those for which the game stands still.
+bool Message::IsCovered() {
+  return Time::IsHeld() || (Player::IsInBaseOrTown() && IngameUI::GetWindow() && !IngameUI::IsVisible());
+}
 
 void Message::ScopeOn() {
   if (inst && inst->myParent && inst->object->Parent() == inst->myParent) {

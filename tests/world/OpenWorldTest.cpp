@@ -207,9 +207,10 @@ TEST_F(OpenSea, ConsortsFollowRoundTheLandWhateverWaterTheyDraw) {
 TEST_F(OpenSea, TheWindTurnsWhoeverLeavesTheChart) {
   SetOutFrom(139);
   CameraMovement::worldOffset = {-9000, 0, 0};
+  ASSERT_TRUE(RunUntil([] { return Part("MessageBox").IsActive(); }));
+  Part("MessageBox/ButtonClose").Send("Click");
   RunSeconds(240);
   EXPECT_LT(Weather::windDir.x, -0.8f);
-  EXPECT_TRUE(Part("MessageBox").IsActive());
 }
 
 TEST_F(OpenSea, AShipShortOfHandsSailsOnWithHerFleet) {

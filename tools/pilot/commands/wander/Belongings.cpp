@@ -97,13 +97,15 @@ Belongings::Belongings()
       riches["buildings"] += item->b_level;
       continue;
     }
-    ships.push_back({item->uid, ShipData::GetTypeName(item->typeID), item->myName, hold});
+    ships.push_back({item->uid, ShipData::GetTypeName(item->typeID), item->myName, item->crew, hold});
     hands += item->crew;
     planks += item->hull + item->hullLeft;
     canvas += item->sail + item->sailBack;
     guns += item->GetTotalGunsCount();
   }
 }
+
+bool Belongings::Has(const OwnShip& ship) const { return std::ranges::count(ships, ship.uid, &OwnShip::uid) > 0; }
 
 void Belongings::RequireFairDeal() const {
   const Belongings now;
@@ -156,7 +158,9 @@ void Belongings::RequireKeptAshore(const Captain& captain) const {
   RequireKept(captain);
   const Belongings now;
   RequireAll(heardOf, now.heardOf, "word of a place at sea,");
-  if (now.hands < hands && !captain.HasRead("tSailorsDeserted")) Miss("sailors");
+  int owedHands = hands;
+  for (const OwnShip& ship : ships) owedHands -= now.Has(ship) ? 0 : ship.crew;
+  if (now.hands < owedHands && !captain.HasRead("tSailorsDeserted")) Miss("sailors");
 }
 
 void Belongings::RequireRestored(const Captain& captain) const {
@@ -187,7 +191,7 @@ void Belongings::RequireProperty(const Belongings& now, const Captain& captain) 
 void Belongings::RequireShipsAndGoods(const Belongings& now, const Captain& captain) const {
   std::array<int, kCargoKinds> owed = goods;
   for (const OwnShip& ship : ships) {
-    if (std::ranges::count(now.ships, ship.uid, &OwnShip::uid) > 0) continue;
+    if (now.Has(ship)) continue;
     if (!HasHeardOfLoss(ship, captain)) Miss("ship " + ship.name);
     std::ranges::transform(owed, ship.hold, owed.begin(), std::minus());
   }

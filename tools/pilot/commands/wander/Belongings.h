@@ -11,6 +11,7 @@ struct Belongings {
   struct OwnShip {
     int uid = 0;
     std::string type, name;
+    int crew = 0;
     std::array<int, kCargoKinds> hold{};
   };
 
@@ -46,6 +47,7 @@ struct Belongings {
   void RequireRestored(const Captain& captain) const;
 
 private:
+  bool Has(const OwnShip& ship) const;
   void RequireProperty(const Belongings& now, const Captain& captain) const;
   void RequireShipsAndGoods(const Belongings& now, const Captain& captain) const;
 };

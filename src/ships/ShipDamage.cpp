@@ -98,6 +98,14 @@ void ReportDistress(const Ship& ship, float sideBefore) {
   SoundManager::Play(eSoundFX::under_attack);
 }
 
+/// Her flag comes down, but the balls of the same broadside are on their way.
+void ReportLostPrize(Ship& ship, eParty byParty) {
+  const bool prize = ship.party == eParty::whiteFlag && !Party::IsPlayer(ship.GetPartyBeforWhiteFlag()) &&
+                     !ShipData::IsCargo(ship.manifest->typeID);
+  if (MultiplayerGame::instance || ship.IsAlive() || byParty != eParty::player || !prize) return;
+  Message::Show(Trl::Get("tMsgPrizeSunk"), kAdviceSeconds);
+}
+
 /// One crash counts once, however long the two grind together.
 bool BeginCrash(const Ship& ship, const Contact& contact, CrashSound::Kind kind) {
   if (!ship.IsAlive() || Time::Now() <= Ship::soundTime + kCrashGapSeconds) return false;
@@ -190,6 +198,7 @@ void Ship::Hit(float damage, hpType kind, eParty byParty) {
       HitCrew(damage / kSplinterDivisor, false, byParty);
       if (!MultiplayerGame::instance) HitHull(damage, byParty, false);
   }
+  ReportLostPrize(*this, byParty);
   if (byParty != eParty::num && MultiplayerGame::instance) MultiplayerGame::instance->OnShipHit(this, byParty);
 }
 

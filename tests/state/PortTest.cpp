@@ -113,6 +113,9 @@ TEST_F(PortTest, NewOrdersWaitForAPort) {
   EXPECT_FALSE(ReachesTask(eTask::nextMap));
   MoveFleetTo(101);
   EnterPort();
+  ASSERT_TRUE(RunUntil([] { return ShipControl::GetShip(); }));
+  RunFrames(2);
+  Player::SetGold(0);  // Spent on the shot that the same orders recommend.
   EXPECT_TRUE(ReachesTask(eTask::nextMap));
 }
 

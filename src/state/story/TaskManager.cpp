@@ -92,7 +92,7 @@ bool IsDone(eTask step, const Ship& ship) {
       // Whoever has pulled it down has nothing to move.
       return Player::area == kFirstBase && (TaskManager::movedCargo || !Player::GetWarehouseManifestInThisBase());
     case eTask::towns: return TaskManager::townsSolved;
-    case eTask::gold300: return Player::GetGold() >= kFirstFortune;
+    case eTask::gold300: return TaskManager::inst->hadFortune;
     case eTask::nextMap: return Player::maxMap >= 1;
     case eTask::level2: return Player::GetLevel() >= 2 && IsInPort();
     case eTask::skill: return HasFirstSkill();
@@ -210,6 +210,7 @@ void TaskManager::Update() {
       (Player::task == eTask::skill && HasFirstSkill())) {
     Player::subTask = 1;
   }
+  hadFortune |= Player::task == eTask::gold300 && Player::GetGold() >= kFirstFortune;
   if (!CanReceiveOrders()) time = int(Time::Now() + kAftermathSeconds);
   if (Time::Now() < float(time) || Player::isSailing || !IngameUI::IsVisible() || MUI_Fade::IsFading()) return;
   time = int(Time::Now() + (Player::task <= eTask::towns ? kTutorialCheckSeconds : kStoryCheckSeconds));

@@ -25,6 +25,9 @@ public:
   static void OpenWindow();
   static bool IsReadyForBattle();
 
+  /// He has held the gold that his orders ask for, if only until he spent it in the same shop.
+  bool hadFortune = false;
+
   // ---- Reports ----
 
   static void AttackTown();

@@ -100,7 +100,11 @@ Task Mission_Cargo::Idle() {
   Mission_UI::EnableMap();
 
   while (true) {
-    co_await Seconds(1);
+    if (state == Progress::taken) {
+      co_await Seconds(1);
+    } else {
+      co_await Referee::Prompt(Trl::Get(state == Progress::searching ? "tMsgFindCargo" : "tMsgBewareOfTraps"), 1);
+    }
     // A ship that has struck floats under the white flag, too.
     const Ship* cargo = CargoWithin(kWholeAreaMetres);
     if (cargo && ShipData::IsCargo(cargo->manifest->typeID)) lastSeen = cargo->manifest;

@@ -7,7 +7,7 @@
 #include "missions/quests/project/Project.h"
 #include "missions/sea/Mission.h"
 #include "state/Player.h"
-#include "state/factions/eParty.h"
+#include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/text/Trl.h"
@@ -61,6 +61,12 @@ bool HasHeardOfLoss(const Belongings::OwnShip& ship, const Captain& captain) {
       kShipLosses, [&](const char* key) { return captain.HasReadText(Trl::GetFormat(key, ship.type, ship.name)); });
 }
 
+bool HasHeardOfLetter(eParty nation, const Captain& captain) {
+  return std::ranges::any_of(std::array{"tLetterWithdrawn", "tQuestLetterVoid"}, [&](const char* key) {
+    return captain.HasReadText(Trl::GetFormat(key, Party::GetName(nation)));
+  });
+}
+
 }  // namespace
 
 Belongings::Belongings()
@@ -82,7 +88,7 @@ Belongings::Belongings()
              {"skills", Player::upgrade.Count()},  {"ship plans", 0}},
       allButGold(WithoutGold()) {
   skills = Player::upgrade.Count();
-  servesNation = Player::homeParty != eParty::freelancer;
+  home = Player::homeParty;
   for (size_t plan = 1; plan < Player::shipPlans.size(); plan += 2) riches["ship plans"] += Player::shipPlans[plan];
   for (const MissionPtr& mission : Player::mis) {
     if (mission) heardOf.push_back(mission->area);
@@ -134,7 +140,7 @@ void Belongings::Forgo() {
   goods = now.goods;
   hands = now.hands;
   heardOf = now.heardOf;
-  servesNation = now.servesNation;
+  home = now.home;
   // He has been warned that a governor's job goes with the letter of marque.
   if (Player::homeParty == eParty::freelancer && (job == eJob::attackTown || job == eJob::protectTown)) {
     job = now.job;
@@ -184,7 +190,7 @@ void Belongings::RequireProperty(const Belongings& now, const Captain& captain) 
   for (const auto& [what, amount] : riches) {
     if (now.riches.at(what) < amount) Miss(fmt::format("{} of {} {}", amount - now.riches.at(what), amount, what));
   }
-  if (servesNation && !now.servesNation && !captain.HasRead("tLetterWithdrawn")) Miss("letter of marque");
+  if (home != now.home && now.home == eParty::freelancer && !HasHeardOfLetter(home, captain)) Miss("letter of marque");
   if (!captain.HasRead("tTownLost")) RequireAll(towns, now.towns, "town");
 }
 

@@ -31,7 +31,7 @@ struct Belongings {
   /// Fights and storms take their toll of these, but no restart does.
   int hands = 0, planks = 0, canvas = 0, guns = 0;
   int skills = 0;
-  bool servesNation = false;
+  eParty home;  ///< Whose letter of marque he holds, or `freelancer`.
 
   Belongings();
 

@@ -13,6 +13,7 @@
 #include "ships/Ship.h"
 #include "ships/ai/ShipAI.h"
 #include "state/fleet/ShipData.h"
+#include "ui/conditions/ShowGameCondition.h"
 
 using PortScreensTest = PortTest;
 
@@ -165,4 +166,14 @@ TEST_F(PortScreensTest, TheGuildsSalesAreForgottenEvenWhenNotReported) {
     EXPECT_EQ(Player::infoMerchantsAutoGold, 0);
   }
   EXPECT_EQ(Prefs::GetInt("MerchantAutoSettingsInfo"), 5);
+}
+
+TEST_F(PortScreensTest, AButtonThatComesAndGoesMovesNoOther) {
+  Arrive(kMaracaibo, {kKetch});
+  const Object* captain = Scene::Find("CaptainMenu");
+  const float place = captain->Position().x;
+  Player::AddShip(kKetch);
+  RunSeconds(1);
+  ASSERT_TRUE(Scene::Find("ExchangeButton")->Require<ShowGameCondition>().IsShown());
+  EXPECT_FLOAT_EQ(captain->Position().x, place);
 }

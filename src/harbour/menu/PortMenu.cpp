@@ -5,7 +5,7 @@
 #include "ui/input/MUI_Input.h"
 #include "ui/scroll/MUI_Scroll.h"
 
-COMPONENT(PortMenuRow, FIELDS(entries, rail, pitch), MESSAGES(OnEntryClicked));
+COMPONENT(PortMenuRow, FIELDS(entries, guests, rail, pitch), MESSAGES(OnEntryClicked));
 COMPONENT(PortMenuGroup, FIELDS(button, tray, whileOpen, marker), MESSAGES(Toggle, Close));
 
 namespace {
@@ -34,11 +34,18 @@ bool ShowsMarker(const Object* entry) {
 
 std::vector<Object*> PortMenuRow::ShownEntries() const {
   std::vector<Object*> shown;
-  std::ranges::copy_if(entries->Children(), std::back_inserter(shown), IsShown);
+  for (const Object* holder : {entries.get(), guests.get()}) {
+    std::ranges::copy_if(holder->Children(), std::back_inserter(shown), IsShown);
+  }
   return shown;
 }
 
 float PortMenuRow::Width() const { return float(shownCount) * pitch + kRailMargin; }
+
+float PortMenuRow::Reach() const {
+  const float screenEdge = MUI_Scroll::GetFrustrumSizeAt(MUI_Input::pCamera).x / 2 / object->WorldScale().x;
+  return std::max(std::min(kFarthestEdge, screenEdge) - Width() / 2, 0.0f);
+}
 
 void PortMenuRow::OnEntryClicked() {
   if (auto* group = object->GetInParents<PortMenuGroup>()) group->Close();
@@ -46,13 +53,18 @@ void PortMenuRow::OnEntryClicked() {
 
 void PortMenuRow::LateUpdate() {
   const std::vector<Object*> shown = ShownEntries();
-  float x = -pitch * (float(shown.size()) - 1) / 2;
+  const auto guestCount = std::ranges::count(shown, guests.get(), &Object::Parent);
+  shownCount = int(shown.size());
+  // Most days bring one guest.
+  const auto surplus = guestCount - int(!guests->Children().empty());
+  const float middle = Clamp(pitch * float(surplus) / 2, -Reach(), Reach());
+  float x = middle - pitch * float(shownCount - 1) / 2;
   for (Object* entry : shown) {
     if (entry->LocalPosition().x != x) entry->SetLocalPosition(WithX(entry->LocalPosition(), x));
     x += pitch;
   }
-  if (shownCount == int(shown.size())) return;
-  shownCount = int(shown.size());
+  if (rail->LocalPosition().x != middle) rail->SetLocalPosition(WithX(rail->LocalPosition(), middle));
+  if (rail->LocalScale().x == Width()) return;
   rail->SetLocalScale(WithX(rail->LocalScale(), Width()));
   rail->Send("Calculate");
 }
@@ -70,7 +82,6 @@ void PortMenuGroup::SetOpen(bool on) {
   open = on;
   whileOpen->SetActive(on);
   const float x = object->LocalPosition().x;
-  const float screenEdge = MUI_Scroll::GetFrustrumSizeAt(MUI_Input::pCamera).x / 2 / object->WorldScale().x;
-  const float reach = std::max(std::min(kFarthestEdge, screenEdge) - tray->Width() / 2, 0.0f);
+  const float reach = tray->Reach();
   tray->object->SetLocalPosition({Clamp(x, -reach, reach) - x, on ? kTrayHeight : kParkedHeight, -1});
 }

@@ -7,18 +7,21 @@
 class PortMenuRow : public Component {
 public:
   Ref<Object> entries;  ///< Its children are the buttons.
+  Ref<Object> guests;   ///< So are these, which come and go from day to day: at the end they move no other button.
   Ref<Object> rail;
   float pitch = 1.85f;
 
   std::vector<Object*> ShownEntries() const;
-  float Width() const;
+  /// How far its middle may lie from that of the screen.
+  float Reach() const;
   /// A click on a button of a tray puts the tray away.
   void OnEntryClicked();
 
 private:
   void LateUpdate() override;
+  float Width() const;
 
-  int shownCount = -1;
+  int shownCount = 0;
 };
 
 /// A button of the bar that opens a tray of further buttons. A closed tray waits below the screen instead of being

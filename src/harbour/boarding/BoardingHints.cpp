@@ -16,11 +16,23 @@ constexpr float kNeverAgain = 1e6f;
 constexpr float kSternway = -0.3f;  ///< She lies with her bow to the wind.
 constexpr float kNearRing = 1.5f;   ///< Times its radius: she is being brought alongside.
 
+/// He has come near an enemy, but not side to side.
+bool PassesTooWide(const Ship& ship) {
+  constexpr float kNearMetres = 45;
+  const Ship* enemy = ShipsManager::FindNearestShipEnemyParty(&ship);
+  return enemy && enemy->IsAlive() && !ShipsManager::FindShipToFight(&ship) &&
+         Distance(ship.object->Position(), enemy->object->Position()) < kNearMetres;
+}
+
 }  // namespace
 
 void BoardingHints::ExplainDefiance(const Ship& ship) {
   // Who has the skill sees a fight button where the board button is missing.
-  Ship* enemy = Player::upgrade.Has(eSkill::hooks) ? nullptr : ShipsManager::FindShipToFight(&ship);
+  if (Player::upgrade.Has(eSkill::hooks)) {
+    if (PassesTooWide(ship)) Explain("tBoardGrapnels", kNeverAgain);
+    return;
+  }
+  Ship* enemy = ShipsManager::FindShipToFight(&ship);
   if (!enemy || !Explain(enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck", kNeverAgain)) return;
   defiant = enemy;
   toldOfStriking = false;

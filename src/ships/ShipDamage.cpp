@@ -90,8 +90,11 @@ float WeakerSide(const Ship& ship) { return std::min(ship.HullCondition(true), s
 
 /// The player sails one ship, and cannot keep an eye on the others.
 void ReportDistress(const Ship& ship, float sideBefore) {
-  constexpr float kDistress = 0.45f;
-  if (sideBefore < kDistress || WeakerSide(ship) >= kDistress || !ship.IsAlive()) return;
+  // The first early enough that a small ship outlives the next broadside.
+  constexpr std::array kAlarms{0.7f, 0.35f};
+  const float side = WeakerSide(ship);
+  const bool alarmed = std::ranges::any_of(kAlarms, [&](float alarm) { return sideBefore >= alarm && side < alarm; });
+  if (!alarmed || !ship.IsAlive()) return;
   if (MultiplayerGame::instance || ship.party != eParty::player || ship.IsControlled()) return;
   const Manifest& papers = *ship.manifest;
   Message::Show(Trl::GetFormat("tConsortHoled", ShipData::GetTypeName(papers.typeID), papers.myName), kAdviceSeconds);

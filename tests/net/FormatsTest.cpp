@@ -174,7 +174,7 @@ TEST_F(FormatsTest, OnlyWholeFoulWordsAreCaught) {
             "¡******! ****, ****, pass the compass");
   const std::string sailors =
       "¡Gol! Larga la verga del negro, martillo; snatch block, butt of rum, god damn the girl on the quay xx; open the "
-      "sea cocks of the Moby Dick, cock-bill the anchor";
+      "sea cocks of the Moby Dick, cock-bill the anchor; the pumps suck, so cock your pistols: tit for tat. ¡Un rape!";
   EXPECT_EQ(MultiplayerSession::FilterBadWordChat(sailors), sailors);
   for (const char* name : {"Cassandra", "Escort 7", "Ven con Ana", "-=Anne=-", "MobyDick"}) {
     EXPECT_TRUE(MultiplayerSession::FilterBadWordPlayerName(name)) << name;

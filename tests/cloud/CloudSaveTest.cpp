@@ -309,6 +309,8 @@ TEST_F(CloudSaveTest, AnUnreadableCloudSaveIsNeverOverwritten) {
   Settings::Set("save_salt", "another");
   Open("CloudSave");
   EXPECT_TRUE(StatusSays("tCloudErrorSaveDamaged"));
+  Open("mainmenu");
+  EXPECT_TRUE(StatusSays("tCloudErrorSaveDamaged")) << "as long as nothing is uploaded";
   CloudSave_Controller::Instance()->TrySendChangedLocalSave();
   EXPECT_EQ(HttpRequest::RunningCount(), 0);
 

@@ -122,11 +122,7 @@ void CloudSave_Controller::FinishBackgroundLogin(const CloudSave_ServerCoroutine
   Session::logged_email = login.email;
   Session::logged_password = login.password;
   ShowLoginState();
-  if (login.GetLoadSaveResult()) {
-    OnReceivedCloudSave(nullptr, login.GetLoadedSave(), true);
-  } else {
-    InfoMessage("tCloudErrorSaveDamaged", true);
-  }
+  if (login.GetLoadSaveResult()) OnReceivedCloudSave(nullptr, login.GetLoadedSave(), true);
 }
 
 void CloudSave_Controller::FinishBackgroundStore(const CloudSave_ServerCoroutine_StoreGameSave& store) {
@@ -250,6 +246,8 @@ void CloudSave_Controller::ShowConflictMessage() { Game().ShowCloudSavesConflict
 // ---- The main menu's status line ----
 
 void CloudSave_Controller::ShowLoginState() {
+  // Nothing is uploaded then, so he must not think that all is well.
+  if (Session::IsLoggedIn() && Session::cloudSaveUnread) return InfoMessage("tCloudErrorSaveDamaged", true);
   UI::SetText(statusLineObject, Session::IsLoggedIn()
                                     ? Game().TranslateText("tCloudLoggedAsInfo") + " " + Session::logged_email
                                     : Game().TranslateText("tCloudNotLoggedInInfo"));

@@ -1,4 +1,5 @@
 #include "PortTest.h"
+#include "engine/services/Prefs.h"
 #include "harbour/boarding/Melee.h"
 #include "harbour/boarding/Ship_UI_Abordage.h"
 #include "harbour/boarding/Ship_UI_Fight.h"
@@ -17,7 +18,9 @@ class BoardingTest : public PortTest {
 protected:
   static constexpr int kOpenSea = 200;
 
-  BoardingTest() : own(Arrive(kOpenSea, {kKetch})), minimum(ShipData::GetMinCrew(kKetch)) {}
+  BoardingTest() : own(Arrive(kOpenSea, {kKetch})), minimum(ShipData::GetMinCrew(kKetch)) {
+    Prefs::SetInt("BoardingFightExplained", 1);
+  }
 
   /// Returns once the screens have noticed her.
   ManifestPtr LayAlongside(int type, eParty party, int crew) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/render/Text.h"
+#include "engine/services/Prefs.h"
 #include "frame/time/TimeManager.h"
 #include "harbour/boarding/Boarders.h"
 #include "harbour/boarding/Melee.h"
@@ -63,6 +64,8 @@ constexpr float kShoulderHeight = 1.4f;         // Metres above the deck.
 constexpr float kFightingShareOfLength = 0.6f;  // Amidships, where the rails touch.
 constexpr float kSmokeSeconds = 4;
 
+constexpr const char* kExplainedKey = "BoardingFightExplained";
+
 constexpr int kGhostGold = 200;
 constexpr float kPlagueFireSeconds = 300;
 constexpr float kPlagueFireDamage = 5000;
@@ -92,6 +95,14 @@ void ShowVolley(const Ship& from, const Ship& at, int shots) {
     const Vec3 place = rail + ship.Forward() * (along * kFightingShareOfLength * from.sizeV.z);
     Effects::Show(Templates::Load("battle/SmallArms"), place, kSmokeSeconds, LookRotation(outward));
   }
+}
+
+/// His men wait for his word, and would fall one by one while he looks on.
+void ExplainOnce() {
+  if (Prefs::HasKey(kExplainedKey)) return;
+  Prefs::SetInt(kExplainedKey, 1);
+  // The fight hides the HUD; the box must not bring it back.
+  Mission_UI::MessageBoxNoTranslate(Trl::Get("tFightLesson"), false, nullptr, false, false);
 }
 
 /// Those who can still fall before the ship strikes.
@@ -211,6 +222,7 @@ void Ship_UI_Fight::Grapple(bool fromAI) {
   StartTask(RandomFightSounds());
   boarders = {Boarders::Muster(*myShip, *aShip), Boarders::Muster(*aShip, *myShip)};
   viewBefore = FightView::BeginBoarding(*myShip, *aShip);
+  ExplainOnce();
 }
 
 bool Ship_UI_Fight::CanGoOn() const { return IsAfloat(myShip) && IsAfloat(aShip); }

@@ -23,9 +23,10 @@ namespace {
 
 constexpr float kSecondsBetweenChecks = 0.2f;
 
+/// One that has struck is no longer his.
 bool HasLivingShip() {
   const Ship* ship = ShipControl::GetShip();
-  return ship && ship->IsAlive();
+  return ship && ship->IsAlive() && ship->party != eParty::whiteFlag;
 }
 
 bool IsObserver() { return MultiplayerGame::instance && MultiplayerGame::instance->IsLocalPlayerObserver(); }

@@ -156,8 +156,10 @@ void Ship_UI_Fight::StartFightMode(bool fromAI) {
   TimeManager::ReturnToNormalSpeed();
   myShip = ShipControl::GetShip();
   if (!CanGoOn()) return CloseWindow();
-  if (aShip->GetCrewCount() == 0 && SettleGhostShip()) return;
+  const bool ghost = aShip->GetCrewCount() == 0;
+  if (ghost && SettleGhostShip()) return;
   Grapple(fromAI);
+  if (!ghost) ExplainOnce();
 }
 
 bool Ship_UI_Fight::SettleGhostShip() {
@@ -193,7 +195,8 @@ bool Ship_UI_Fight::SettleGhostShip() {
     case Melee::Ghost::pirates:
       aShip->manifest->SetCrew(ShipData::GetCrew(*aShip->manifest));
       // The fight hides the HUD; the box must not bring it back.
-      Mission_UI::MessageBoxNoTranslate(Trl::Get("tGhostShipPirates"), false, nullptr, false, false);
+      Mission_UI::MessageBoxNoTranslate(
+          Trl::Get("tGhostShipPirates"), false, [](bool) { ExplainOnce(); }, false, false);
       return false;
   }
   return true;
@@ -222,7 +225,6 @@ void Ship_UI_Fight::Grapple(bool fromAI) {
   StartTask(RandomFightSounds());
   boarders = {Boarders::Muster(*myShip, *aShip), Boarders::Muster(*aShip, *myShip)};
   viewBefore = FightView::BeginBoarding(*myShip, *aShip);
-  ExplainOnce();
 }
 
 bool Ship_UI_Fight::CanGoOn() const { return IsAfloat(myShip) && IsAfloat(aShip); }

@@ -8,6 +8,8 @@ public:
   Fights(Drifter& captain, Restarts& restarts) : captain(captain), restarts(restarts) {}
 
   void MeetFate();
+  /// What was stored awaits him there.
+  void GoHomeBeaten(const std::string& stored);
 
 private:
   void Win();
@@ -17,8 +19,6 @@ private:
   void TakeDamage();
   void Flee();
   void Lose();
-  /// What was stored awaits him there.
-  void GoHomeBeaten(const std::string& stored);
 
   Drifter& captain;
   Restarts& restarts;

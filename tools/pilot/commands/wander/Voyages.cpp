@@ -28,6 +28,10 @@ void Voyages::ByChart() {
   while (captain.Chance(15) && HurriesOn()) way = Depart(before);
   if (Player::IsInBaseOrTown() && before.job == eJob::none && captain.Chance(15)) restarts.LookAway();
   captain.Settle();
+  if (Captain::IsBeaten()) {
+    captain.Note("is beaten before he can give an order");
+    return fights.GoHomeBeaten(Player::LoadGameSave());
+  }
   before.RequireKept(captain);
   RequireCompany(way.area);
   const bool assault = way.button == std::string_view("Attack") && Player::area == way.area;

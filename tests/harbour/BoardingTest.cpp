@@ -11,6 +11,7 @@
 #include "ships/ai/ShipAI.h"
 #include "state/fleet/ShipData.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/text/Trl.h"
 
 namespace {
 
@@ -67,6 +68,14 @@ TEST_F(BoardingTest, CaptureMovesOnlyTheMissingHands) {
     Player::RemoveShip(prize);
     RunFrames(2);
   }
+}
+
+TEST_F(BoardingTest, HeIsToldHowManyHandsAPrizeTakes) {
+  own->SetCrew(minimum + 2);
+  LayAlongside(kKetch, eParty::whiteFlag, 1);
+  const Ship_UI_Abordage& screen = Board();
+  EXPECT_TRUE(screen.noCaptureShipButton->IsActive());
+  EXPECT_EQ(screen.prizeNote->text, Trl::GetFormat("tCaptureCrewMissing", minimum - 1, 2));
 }
 
 TEST_F(BoardingTest, OnlyTheHandsThatSheCanSpareLieReady) {

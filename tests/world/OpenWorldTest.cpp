@@ -13,6 +13,7 @@
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 #include "support/EngineTest.h"
+#include "ui/hints/Message.h"
 #include "world/chart/ChartProjection.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
@@ -126,6 +127,35 @@ TEST_F(OpenSea, SoonerOrLaterAStrangerIsAGhostShip) {
     RunFrames();
   }
   FAIL() << "every ship had a crew";
+}
+
+TEST_F(OpenSea, WhoeverHuntsAShipHearsThatSheIsOutOfSight) {
+  const ManifestPtr consort = Player::AddShip(304);
+  consort->activeShip = true;
+  SetOutFrom(115);
+  RunSeconds(3);
+  OpenWorldEncounters& encounters = *Scene::FindComponent<OpenWorldEncounters>();
+  enum Hunter { nobody, flagship, both };
+  for (const Hunter hunter : {nobody, flagship, both}) {
+    Message::Hide();
+    while (!Stranger()) {
+      encounters.OtherShip(0);
+      RunFrames(2);
+    }
+    Ship& stranger = *Stranger();
+    const std::string name = stranger.manifest->myName;
+    stranger.manifest->hull -= int(hunter != nobody);
+    consort->ship->aiShip->SetBehaviour(hunter == both ? eAI::attack : eAI::stay);
+    consort->ship->aiShip->target = &stranger;
+    stranger.object->SetPosition({1400, 0, 0});
+    encounters.OtherShip(0);
+    RunFrames();
+    EXPECT_FALSE(Stranger());
+    const std::string& line = Message::inst->text->text;
+    EXPECT_EQ(Message::inst->text->object->IsActiveSelf(), hunter != nobody) << line;
+    EXPECT_EQ(Str::Contains(line, name), hunter != nobody) << line;
+    EXPECT_EQ(Str::Contains(line, consort->myName), hunter == both) << line;
+  }
 }
 
 TEST_F(OpenSea, AShoreKeepsItsPalmsWhenTheWorldIsShifted) {

@@ -23,7 +23,7 @@
 COMPONENT(Ship_UI_Abordage,
           FIELDS(floatingCargoButton, circle, mainScreen, abordageScreen, title, name1, weight1, crew1, cannon1, bkg1,
                  name2, weight2, crew2, cannon2, bkg2, cargo1, cargo2, takeAllButton, captureShipButton,
-                 noCaptureShipButton, castOffButton, fleetFull, hint, arrowDown, arrowUp, noSpaceWondow, helper,
+                 noCaptureShipButton, castOffButton, prizeNote, hint, arrowDown, arrowUp, noSpaceWondow, helper,
                  matShip, matEnemy, matCargo),
           MESSAGES(Abordage, AbordageTakeAll, AbordageCaptureShip, AbordageMoveCrew1, AbordageMoveCrew2,
                    AbordageMoveCannon1, AbordageMoveCannon2, PutCargo, GetCargo, CargoHelperEnd, EndAbordage));
@@ -354,6 +354,13 @@ void Ship_UI_Abordage::HideHolds() {
   if (aShipHold) aShipHold->Destroy();
 }
 
+std::string Ship_UI_Abordage::DoubtsAboutPrize() const {
+  const int missing = MissingCrew(*aShip->manifest), spare = -MissingCrew(*myShip->manifest);
+  if (!CanCaptureShip()) return Trl::GetFormat("tCaptureCrewMissing", std::max(missing, 0), std::max(spare, 0));
+  const int allowed = Player::GetMaxFleetSize();
+  return Player::GetNumberOfShipsReadyToSail() < allowed ? "" : Trl::GetFormat("tCaptureFleetFull", allowed);
+}
+
 void Ship_UI_Abordage::UpdateButtons() {
   const bool prize = !IsFloatingCargo() && !IsOurs(*aShip);
   captureShipButton->SetActive(CanCaptureShip());
@@ -365,10 +372,9 @@ void Ship_UI_Abordage::UpdateButtons() {
   const bool alone = !prize && !takeAllButton->IsActiveSelf();
   castOffButton->SetLocalPosition(WithX(castOffButton->LocalPosition(), alone ? 0 : -beside));
 
-  const int allowed = Player::GetMaxFleetSize();
-  const bool tooMany = CanCaptureShip() && Player::GetNumberOfShipsReadyToSail() >= allowed;
-  UI::SetText(fleetFull, tooMany ? Trl::GetFormat("tCaptureFleetFull", allowed) : "");
-  hint->SetActive(!tooMany);
+  const std::string doubts = prize ? DoubtsAboutPrize() : "";
+  UI::SetText(prizeNote, doubts);
+  hint->SetActive(doubts.empty());
   weight2->object->Parent()->SetActive(!IsFloatingCargo());
   for (Text* figure : {crew1.get(), cannon1.get()}) Offer(figure, !IsFloatingCargo());
 }

@@ -24,7 +24,7 @@ public:
   Ref<Renderer> bkg1, bkg2;
   Ref<Object> cargo1, cargo2;
   Ref<Object> takeAllButton, captureShipButton, noCaptureShipButton, castOffButton;
-  Ref<Text> fleetFull;  ///< What will become of a prize too many. It takes the place of `hint`.
+  Ref<Text> prizeNote;  ///< Why she cannot be his, or will have to stay in port. It takes the place of `hint`.
   Ref<Object> hint;
   Ref<Object> arrowDown, arrowUp;
   Ref<Object> noSpaceWondow;
@@ -82,6 +82,7 @@ private:
 
   void ShowHolds();
   void HideHolds();
+  std::string DoubtsAboutPrize() const;
   void UpdateButtons();
   void UpdateText();
 

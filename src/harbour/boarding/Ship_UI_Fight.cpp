@@ -25,8 +25,8 @@
 #include "ui/text/Trl.h"
 
 COMPONENT(Ship_UI_Fight,
-          FIELDS(fightButton, fightScreen, mainScreen, name1, name2, crew1, crew2, state, broadSideRatio, fireButton,
-                 fireOnWater),
+          FIELDS(fightButton, odds, fightScreen, mainScreen, name1, name2, crew1, crew2, state, broadSideRatio,
+                 fireButton, fireOnWater),
           MESSAGES(StartFight, Fight));
 
 namespace {
@@ -105,10 +105,10 @@ void ExplainOnce() {
   Mission_UI::MessageBoxNoTranslate(Trl::Get("tFightLesson"), false, nullptr, false, false);
 }
 
-/// Those who can still fall before the ship strikes.
-std::string CrewText(const Manifest& m) {
-  return fmt::format("{} {}", Trl::Get("tCrew"), std::max(0, m.GetCrew() - ShipData::GetMinCrew(m.typeID)));
-}
+/// Those who can still fall before the ship strikes. The others have to sail her.
+int Fighters(const Manifest& m) { return std::max(0, m.GetCrew() - ShipData::GetMinCrew(m.typeID)); }
+
+std::string CrewText(const Manifest& m) { return fmt::format("{} {}", Trl::Get("tCrew"), Fighters(m)); }
 
 }  // namespace
 
@@ -140,6 +140,10 @@ void Ship_UI_Fight::LookForEnemy() {
   const Ship* ship = myShip;
   aShip = IsAfloat(ship) ? ShipsManager::FindShipToFight(ship) : nullptr;
   fightButton->SetActive(IsAfloat(aShip));
+  if (!IsAfloat(aShip)) return;
+  const bool isDeserted = aShip->GetCrewCount() == 0;
+  UI::SetText(odds,
+              isDeserted ? "" : Trl::GetFormat("tFightOdds", Fighters(*ship->manifest), Fighters(*aShip->manifest)));
 }
 
 void Ship_UI_Fight::CheckAIFight() {

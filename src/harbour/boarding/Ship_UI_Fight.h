@@ -15,6 +15,7 @@ public:
   static inline bool fight = false;
 
   Ref<Object> fightButton, fightScreen, mainScreen;
+  Ref<Text> odds;  ///< On the button: how many can fight on either side.
   Ref<Text> name1, name2, crew1, crew2;
   Ref<Text> state;  ///< The last blow struck.
   Ref<Text> broadSideRatio;

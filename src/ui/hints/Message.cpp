@@ -11,6 +11,7 @@
 #include "ui/input/MUI_Input.h"
 #include "ui/layout/MUI_setup_Scaler.h"
 #include "ui/scroll/MUI_Scroll.h"
+#include "ui/text/Trl.h"
 
 COMPONENT(Message, FIELDS(text, bkg));
 
@@ -22,6 +23,13 @@ constexpr float kTopAtSea = 5.2f;
 constexpr float kTopInPort = 4.2f;
 /// Of the ship's panel to the left, and of the enemy's to the right, with a gap.
 constexpr float kPanelWidth = 5.3f;
+
+/// While he pauses, nothing else on screen tells why the sea stands still.
+std::string AfterPause(std::string_view line) {
+  if (Time::ChosenScale() != 0) return std::string(line);
+  const std::string paused = Trl::Get("tTimePaused");
+  return line.empty() || line == paused ? paused : fmt::format("{}\n{}", paused, line);
+}
 
 /// On the smallest screens a long line shrinks, so that it covers neither panel.
 float ScaleFor(float width) {
@@ -43,7 +51,7 @@ void Message::Show(std::string_view line, float seconds) {
   if (!inst) return;
   inst->time = Time::Now() + seconds;
   inst->Switch(!inst->IsCovered());
-  UI::SetText(inst->text, line);
+  UI::SetText(inst->text, AfterPause(line));
   inst->updateBkg = true;
   inst->isNews = seconds < kUntilHidden;
 }
@@ -83,6 +91,7 @@ void Message::ScopeOff() {
 void Message::LateUpdate() {
   const bool covered = IsCovered();
   if (covered) time += Time::Delta();
+  if (Time::ChosenScale() == 0 && time < Time::Now()) Show("", 0);
   Switch(!covered && time >= Time::Now());
   if (std::exchange(updateBkg, false)) FitBackground();
 }

@@ -8,6 +8,7 @@
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
+#include "ships/ai/ShipAI.h"
 #include "ships/eAI.h"
 #include "ships/flotsam/Reef.h"
 #include "state/Player.h"
@@ -46,7 +47,7 @@ constexpr Sighting kSurvivor{800, 300, 200, 20, 1100};
 constexpr Vec3 kOutOfSight{9000, 0, 0};
 constexpr float kStrayDistance = 1300;
 constexpr float kAsternDistance = 800, kRejoinedDistance = 500;
-constexpr float kAsternSeconds = 8;
+constexpr float kNewsSeconds = 8;
 
 constexpr float kWreckDistance = 1400, kWreckLostBeyond = 2500, kWreckDepth = -3, kWreckSearch = 555,
                 kWreckOffshore = 10;
@@ -114,6 +115,27 @@ void Abandon(Manifest& ship) {
   }
 }
 
+/// A shot has told since she left port.
+bool IsScarred(const Ship& ship) {
+  return std::min({ship.HullCondition(true), ship.HullCondition(false), ship.SailCondition()}) < 1;
+}
+
+/// Whoever hunts her is told why he finds her no more.
+void LoseSight(Ship& stranger) {
+  const auto isChasing = [&](const Ship* ship) {
+    return ship && ship->aiShip && ship->aiShip->IsOnDuty() && ship->aiShip->type == eAI::attack &&
+           ship->aiShip->target.get() == &stranger;
+  };
+  const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
+  const std::string& name = stranger.manifest->myName;
+  if (const auto hunter = std::ranges::find_if(fleet, isChasing); hunter != fleet.end()) {
+    Message::Show(Trl::GetFormat("tQuarryLostBy", (*hunter)->manifest->myName, name), kNewsSeconds);
+  } else if (IsScarred(stranger)) {
+    Message::Show(Trl::GetFormat("tQuarryLost", name), kNewsSeconds);
+  }
+  stranger.object->Destroy();
+}
+
 void SendHome(Ship& ship) {
   const Location* port = Map::FindNearestAvailableTownOrBaseToPlayerPosition();
   if (!port) return;
@@ -163,7 +185,7 @@ void OpenWorldEncounters::OtherShip(int index) {
   // A prize belongs to the fleet, and is no longer ours to clear away.
   if (slot && slot->party == Player::party) slot = nullptr;
   if (slot) {
-    if (Length(slot->object->Position()) > kShip.lostBeyond) slot->object->Destroy();
+    if (Length(slot->object->Position()) > kShip.lostBeyond) LoseSight(*slot);
     return;
   }
 
@@ -264,11 +286,11 @@ void OpenWorldEncounters::CreateWreck(Vec3 pos) {
 /// A stranger that the shore has risen under goes away while nobody is looking.
 void OpenWorldEncounters::CheckShips() const {
   const Object* camera = CameraMovement::t;
-  for (const Ship* ship : otherShipArr) {
+  for (Ship* ship : otherShipArr) {
     if (!ship || !camera || ship->party == Player::party) continue;
     const Vec3 position = ship->object->Position();
     const bool behindCamera = Dot(camera->Forward(), position - camera->Position()) < 0;
-    if (behindCamera && OpenWorldGenerator::IsPointOnIsland(position)) ship->object->Destroy();
+    if (behindCamera && OpenWorldGenerator::IsPointOnIsland(position)) LoseSight(*ship);
   }
 }
 
@@ -297,7 +319,7 @@ void OpenWorldEncounters::WarnOfStragglers(const Ship& flagship) {
     const char* advice = ship->manifest->aiType == eAI::stay ? "tShipStaysBehind" : "tShipFallsAstern";
     lines.push_back(Trl::Format(Trl::Get(advice), {ship->manifest->myName}));
   }
-  Message::Show(Str::Join(lines, "\n"), kAsternSeconds);
+  Message::Show(Str::Join(lines, "\n"), kNewsSeconds);
 }
 
 void OpenWorldEncounters::CheckChart() {

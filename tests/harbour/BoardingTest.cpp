@@ -177,9 +177,10 @@ TEST_F(BoardingTest, AFarLargerCrewBoardsByItselfAndWins) {
   EXPECT_TRUE(Ship_UI_Fight::fight);
   EXPECT_TRUE(ShipAI::holdFire);
   const Ref<Ship> ours = own->ship;
-  RunSeconds(8);
-  EXPECT_EQ(ours->party, eParty::whiteFlag);
+  EXPECT_TRUE(RunUntil([&] { return ours->party == eParty::whiteFlag; }, 8));
+  RunSeconds(0.7f);
   EXPECT_FALSE(ShipAI::holdFire);
+  EXPECT_FALSE(Shows("Message/Text")) << "advice on how to board the victor";
 }
 
 TEST_F(BoardingTest, WhereAGhostShipLiesDecidesWhatIsFoundAboard) {

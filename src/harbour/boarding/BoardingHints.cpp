@@ -1,5 +1,6 @@
 #include "harbour/boarding/BoardingHints.h"
 
+#include "harbour/boarding/Ship_UI_Fight.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
@@ -42,7 +43,7 @@ void BoardingHints::ExplainDefiance(const Ship& ship) {
 void BoardingHints::WatchDefiant() {
   if (Time::Now() >= defiantUntil) return;
   const bool afloat = defiant && defiant->IsAlive(), struck = afloat && defiant->party == eParty::whiteFlag;
-  if (afloat && struck == toldOfStriking) return;
+  if (afloat && struck == toldOfStriking && !Ship_UI_Fight::fight) return;
   toldOfStriking = struck;
   defiantUntil = struck ? Time::Now() + kExplainSeconds : 0;
   struck ? Message::Show(Trl::Get("tBoardStruck"), kExplainSeconds) : Message::Hide();

@@ -139,9 +139,10 @@ void Ship_UI_Abordage::Update() {
 void Ship_UI_Abordage::LookForTarget() {
   myShip = ShipControl::GetShip();
   const Ship* ship = myShip;
-  aShip = ship && ship->IsAlive() ? ShipsManager::FindShipToBoard(ship) : nullptr;
+  const bool commands = ship && ship->IsAlive() && ship->party != eParty::whiteFlag;
+  aShip = commands ? ShipsManager::FindShipToBoard(ship) : nullptr;
   SetActive(circle, aShip && MUI_data::Get(eCheck::showHelpers));
-  if (ship && ship->IsAlive()) hints.ExplainDefiance(*ship);
+  if (commands) hints.ExplainDefiance(*ship);
   if (!aShip) return ShowBoardButton(false);
 
   const float reach = std::max(aShip->sizeV.z, ship->sizeV.z) * kReachInShipLengths;

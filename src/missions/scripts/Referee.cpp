@@ -96,7 +96,9 @@ Task Referee::UntilWon(float period, Test noEnemyLeft) {
 
 Task Referee::Prompt(std::string line, float seconds) {
   const std::string holdUp = HoldUp();
-  Message::Remind(!IngameUI::IsVisible() ? "" : holdUp.empty() ? line : holdUp);
+  // The spyglass hides the HUD, but not this line.
+  const bool inView = IngameUI::IsVisible() || ShipControl::ZoomIsOn();
+  Message::Remind(!inView ? "" : holdUp.empty() ? line : holdUp);
   co_await Seconds(seconds);
 }
 

@@ -3,5 +3,5 @@
 #include "engine/App.h"
 
 void CloseRequest::Make() {
-  if (!askFirst || !askFirst()) App::Quit();
+  if (!IsQuestioned()) App::Quit();
 }

@@ -2,6 +2,7 @@
 
 #include "CareerTest.h"
 #include "cloud/account/CloudSave_UserSession.h"
+#include "engine/CloseRequest.h"
 #include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
 #include "harbour/crew/Window_Crew.h"
@@ -335,6 +336,8 @@ TEST_F(SaveTest, ShipIsCorrectedAsItIsRead) {
 TEST_F(SaveTest, ThePlayerIsToldWhyNothingIsSavedUntilItIs) {
   Build(R"(<Use template="ui/Camera"/>)");
   Build(R"(<Use template="SaveTrouble"/>)");
+  Build(R"(<Use template="sea/overlays/CloseWarning" wayOut="."/>)");
+  EXPECT_FALSE(CloseRequest::IsQuestioned());
   // A folder in the way of the file.
   const std::filesystem::path file = DataFolder() + "/prefs";
   Prefs::SetString("SaveGame", "old");
@@ -348,6 +351,8 @@ TEST_F(SaveTest, ThePlayerIsToldWhyNothingIsSavedUntilItIs) {
   RunFrames(2);
   ASSERT_TRUE(Shows("Notice"));
   EXPECT_TRUE(Str::Contains(Part("Notice/Text").Require<Text>().text, Prefs::Trouble().message()));
+  EXPECT_TRUE(CloseRequest::IsQuestioned()) << "before he closes the game";
+  EXPECT_FALSE(CloseRequest::IsQuestioned()) << "twice";
 
   std::filesystem::remove_all(file);
   EXPECT_TRUE(RunUntil([] { return !Shows("Notice"); }));

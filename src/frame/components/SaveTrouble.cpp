@@ -4,6 +4,7 @@
 
 #include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
+#include "sea/camera/LockGameInput.h"
 #include "state/Player.h"
 #include "state/player/SaveFields.h"
 #include "ui/UI.h"
@@ -19,20 +20,21 @@ constexpr float kAtTheTop = -0.85f;
 /// Clear of the buttons for the menu and the chart, of the port's name and of hints.
 constexpr float kBelowTheHud = -4.95f;
 
-std::string Reason(std::error_code trouble) {
-  if (trouble == std::errc::no_space_on_device || trouble.value() == EDQUOT) return Trl::Get("tSaveTroubleFull");
-  const bool missing = trouble == std::errc::no_such_file_or_directory || trouble == std::errc::not_a_directory;
-  if (missing) return Trl::Get("tSaveTroubleMissing");
-  const bool forbidden = trouble == std::errc::permission_denied || trouble == std::errc::read_only_file_system;
-  return forbidden ? Trl::Get("tSaveTroubleForbidden") : trouble.message();
-}
-
 bool IsCareerUnreadable() {
   const std::string save = Player::LoadGameSave();
   return Prefs::WereDamaged() || (!save.empty() && !IsSoundSave(save));
 }
 
 }  // namespace
+
+std::string SaveTrouble::Reason() {
+  const std::error_code trouble = Prefs::Trouble();
+  if (trouble == std::errc::no_space_on_device || trouble.value() == EDQUOT) return Trl::Get("tSaveTroubleFull");
+  const bool missing = trouble == std::errc::no_such_file_or_directory || trouble == std::errc::not_a_directory;
+  if (missing) return Trl::Get("tSaveTroubleMissing");
+  const bool forbidden = trouble == std::errc::permission_denied || trouble == std::errc::read_only_file_system;
+  return forbidden ? Trl::Get("tSaveTroubleForbidden") : trouble.message();
+}
 
 void SaveTrouble::OnCreated() {
   if (instance) return object->Destroy();
@@ -42,7 +44,9 @@ void SaveTrouble::OnCreated() {
 }
 
 void SaveTrouble::Update() {
-  notice->SetLocalPosition(WithY(notice->LocalPosition(), IngameUI::IsVisible() ? kBelowTheHud : kAtTheTop));
+  // A question over the HUD stands where the notice otherwise does.
+  const bool hudInUse = IngameUI::IsVisible() && !LockGameInput::IsLockedInputKeys();
+  notice->SetLocalPosition(WithY(notice->LocalPosition(), hudInUse ? kBelowTheHud : kAtTheTop));
   if (told && Time::Real() >= nextTry) {
     nextTry = Time::Real() + kSecondsBetweenTries;
     Prefs::Save();
@@ -60,7 +64,7 @@ void SaveTrouble::LanguageChanged() {
 void SaveTrouble::Tell(std::error_code trouble) {
   told = trouble;
   nextTry = Time::Real() + kSecondsBetweenTries;
-  ShowNotice(trouble ? Trl::GetFormat("tSaveTrouble", Reason(trouble)) : "");
+  ShowNotice(trouble ? Trl::GetFormat("tSaveTrouble", Reason()) : "");
 }
 
 void SaveTrouble::ShowNotice(const std::string& words) {

@@ -9,6 +9,8 @@ public:
   Ref<Object> notice;
   Ref<Text> text;
 
+  /// Why the last save failed, in the player's language.
+  static std::string Reason();
   void LanguageChanged();
 
 private:

@@ -1,6 +1,8 @@
 #include "sea/controller/CloseWarning.h"
 
 #include "engine/CloseRequest.h"
+#include "engine/services/Prefs.h"
+#include "frame/components/SaveTrouble.h"
 #include "sea/command/ShipControl.h"
 #include "ui/UI.h"
 #include "ui/text/Trl.h"
@@ -14,9 +16,14 @@ void CloseWarning::OnEnabled() {
 
 void CloseWarning::Verify() const { UI::VerifyKey(*this, atStake); }
 
-std::string CloseWarning::Warning() const {
+std::string CloseWarning::Stake() const {
   if (!wayOut) return ShipControl::LeavingWarning();
   return wayOut->IsActiveSelf() ? "" : Trl::Get(atStake);
+}
+
+std::string CloseWarning::Warning() const {
+  const std::string stake = Stake();  // In port, this saves.
+  return Prefs::Save() ? stake : Trl::GetFormat("tExitUnsaved", SaveTrouble::Reason());
 }
 
 bool CloseWarning::Ask() {

@@ -2,8 +2,8 @@
 
 #include "engine/Engine.h"
 
-/// The question between the end of the game and a captain at sea, or with a stake on the table, when he closes its
-/// window. Whoever closes it again means it.
+/// The question between the end of the game and a captain at sea, with a stake on the table, or whose career could not
+/// be saved, when he closes its window. Whoever closes it again means it.
 class CloseWarning : public Component {
 public:
   Ref<Object> question;
@@ -14,5 +14,6 @@ private:
   void OnEnabled() override;
   void Verify() const override;
   bool Ask();
+  std::string Stake() const;
   std::string Warning() const;
 };

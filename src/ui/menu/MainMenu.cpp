@@ -6,6 +6,7 @@
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/save/CloudSave_Controller.h"
 #include "cloud/save/CloudSave_Game.h"
+#include "engine/CloseRequest.h"
 #include "engine/render/Text.h"
 #include "frame/components/CloudSave_Checkbox.h"
 #include "frame/components/GameAnalytics.h"
@@ -160,7 +161,7 @@ Task MainMenu::OnCloud() {
 }
 
 Task MainMenu::OnExit() {
-  if (loading) co_return;
+  if (loading || CloseRequest::IsQuestioned()) co_return;
   loading = true;
   SaveSettings();
   MUI_Fade::Out(kExitFadeSeconds);

@@ -91,7 +91,7 @@ void Message::ScopeOff() {
 void Message::LateUpdate() {
   const bool covered = IsCovered();
   if (covered) time += Time::Delta();
-  if (Time::ChosenScale() == 0 && time < Time::Now()) Show("", 0);
+  if (Time::ChosenScale() == 0 && IngameUI::IsVisible() && time < Time::Now()) Show("", 0);
   Switch(!covered && time >= Time::Now());
   if (std::exchange(updateBkg, false)) FitBackground();
 }

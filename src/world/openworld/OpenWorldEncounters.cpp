@@ -115,9 +115,10 @@ void Abandon(Manifest& ship) {
   }
 }
 
-/// A shot has told since she left port.
-bool IsScarred(const Ship& ship) {
-  return std::min({ship.HullCondition(true), ship.HullCondition(false), ship.SailCondition()}) < 1;
+/// A shot has told since she left port, but she is neither beaten nor a hulk.
+bool EscapesScarred(const Ship& ship) {
+  return ship.IsAlive() && ship.party != eParty::whiteFlag && ship.GetCrewCount() > 0 &&
+         std::min({ship.HullCondition(true), ship.HullCondition(false), ship.SailCondition()}) < 1;
 }
 
 /// Whoever hunts her is told why he finds her no more.
@@ -130,7 +131,7 @@ void LoseSight(Ship& stranger) {
   const std::string& name = stranger.manifest->myName;
   if (const auto hunter = std::ranges::find_if(fleet, isChasing); hunter != fleet.end()) {
     Message::Show(Trl::GetFormat("tQuarryLostBy", (*hunter)->manifest->myName, name), kNewsSeconds);
-  } else if (IsScarred(stranger)) {
+  } else if (EscapesScarred(stranger)) {
     Message::Show(Trl::GetFormat("tQuarryLost", name), kNewsSeconds);
   }
   stranger.object->Destroy();

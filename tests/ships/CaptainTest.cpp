@@ -107,7 +107,7 @@ TEST_F(Captain, SteersClearOfTheLonePeakOfAReef) {
     Vec3 peak;
   };
   constexpr int kShallow = 304, kDeep = 1251;
-  for (const auto& [typeID, peak] : {Passage{kShallow, {2.5f, -0.5f, 203}}, Passage{kDeep, {0.8f, -4.8f, 203}}}) {
+  for (const auto& [typeID, peak] : {Passage{kShallow, {2.5f, -0.5f, 203}}, Passage{kDeep, {0.8f, -3.3f, 203}}}) {
     SCOPED_TRACE(typeID);
     Object* reef = Build(R"(<Object layer="Reefs" tag="ColReef"><BoxCollider size="0.6 7 0.6"/></Object>)");
     reef->SetPosition(peak - Vec3(0, 3.5f, 0));

@@ -221,8 +221,9 @@ private:
   }
 
   void AddZones(Bounds canvas) {
-    // Deeper than the keel of a small ship, so that a reef near the surface catches every hull.
-    const float bottom = -Clamp(shape.draft + 1, 3, 5);
+    // Deeper than the keel of a small ship, so that a reef near the surface catches every hull, and no deeper than the
+    // ground can be seen from above, so that a great one does not strike in blue water.
+    const float bottom = -Clamp(shape.draft + 1, 3, 3.5f);
     // Higher than the rail of a small ship, or round shot would arc over her at fighting range.
     const float top = std::max(shape.rail + 0.5f * design.step * float(design.aft.size()), 3.4f);
     canvas.min.y = std::max(canvas.min.y, top);

@@ -10,7 +10,7 @@ namespace {
 constexpr int kShapes = 7;
 constexpr float kLeastDepth = 4;   // metres
 constexpr float kDepthRange = 15;  // at scale 1
-constexpr float kDeepestKeel = -5.5f;
+constexpr float kDeepestKeel = -4;
 constexpr float kFoamHeight = 0.15f;
 
 struct Lie {

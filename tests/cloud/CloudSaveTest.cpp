@@ -280,6 +280,13 @@ TEST_F(CloudSaveTest, TheChoiceAlsoWaitsWhileHePlaysWithoutLoggingIn) {
   Open("mainmenu");
   Session::clearUser();
   EXPECT_TRUE(CareerOwner::HasRival()) << "for two weeks more";
+  for (const auto& [day, waits] : {std::pair(-974, true), {-968, false}}) {
+    DateTime::SetClock(now.AddDays(day));
+    RememberAnne();
+    Open("CloudSave");
+    Open("mainmenu");
+    EXPECT_EQ(CareerOwner::HasRival(), waits) << "on day " << day << ", as he may never be able to choose";
+  }
   Settings::Set("save_salt", salt);
 
   RememberAnne();

@@ -13,6 +13,8 @@ namespace {
 constexpr const char* kRivalKey = "SaveGameRivalOf";
 /// When its server was last heard of.
 constexpr const char* kHeardKey = "SaveGameRivalSeen";
+/// Whether what it sent then could not be read.
+constexpr const char* kUnreadKey = "SaveGameRivalUnread";
 /// A server that has not been heard of for longer may be gone for good, and nobody could ever choose.
 constexpr double kLongestWaitSeconds = 14 * 24 * 3600;
 
@@ -23,6 +25,11 @@ std::optional<double> SecondsSinceHeard() {
   const std::optional<DateTime> heard = DateTime::Parse(Prefs::GetString(kHeardKey));
   const DateTime now = DateTime::UtcNow();
   return heard && *heard <= now ? std::optional(now.SecondsSince(*heard)) : std::nullopt;
+}
+
+/// That the other career cannot be read is news but once. He cannot choose then, and it may stay so for good.
+bool HasNews() {
+  return CareerOwner::IsLoggedIn() && (CloudSave_UserSession::cloudSaveReceived || Prefs::GetInt(kUnreadKey) == 0);
 }
 
 uint32_t Account() {
@@ -38,8 +45,8 @@ bool CareerOwner::IsLoggedIn() {
 
 bool CareerOwner::HasRival() {
   const CloudSave_GameInterface* game = CloudSave_GameInterface::instance;
-  if (!game || !IsLoggedIn()) return RemembersRival() && SecondsSinceHeard().value_or(0) < kLongestWaitSeconds;
-  if (!CloudSave_UserSession::cloudSaveReceived) return RemembersRival();
+  if (!game || !IsLoggedIn() || !CloudSave_UserSession::cloudSaveReceived)
+    return RemembersRival() && (HasNews() || SecondsSinceHeard().value_or(0) < kLongestWaitSeconds);
   // A career that has yet to be stored is new.
   return Player::HaveGameSave() ? game->CompareCloudSave(CloudSave_UserSession::cloudSave, Player::LoadGameSave()) ==
                                       CloudSave_GameInterface::CompareSaveResult::Conflict
@@ -50,8 +57,9 @@ void CareerOwner::RememberRival() {
   if (IsLoggedIn() && CloudSave_UserSession::cloudSaveReceived)
     Prefs::SetString(kRivalKey, HasRival() ? AccountKey() : "");
   // Once the clock has been put back, the wait begins anew, or it would last until that moment comes again.
-  if (RemembersRival() && (IsLoggedIn() || !SecondsSinceHeard()))
+  if (RemembersRival() && (HasNews() || !SecondsSinceHeard()))
     Prefs::SetString(kHeardKey, DateTime::UtcNow().ToString());
+  if (IsLoggedIn()) Prefs::SetInt(kUnreadKey, int(!CloudSave_UserSession::cloudSaveReceived));
   Prefs::Save();
 }
 

@@ -18,7 +18,7 @@ namespace {
 constexpr int kPointsPerUnit = 5;
 constexpr float kPointsPerKit = 1000;    ///< For each side of the hull and each end of the rig.
 constexpr float kAsGoodAsWhole = 3.95f;  ///< The sum of those four conditions.
-constexpr size_t kKitCount = 6, kKitLine = 7;
+constexpr size_t kWoodLine = 1, kClothLine = 3, kGunLine = 5, kKitCount = 6, kKitLine = 7;
 
 /// How often a match lets one ship make one kind of repair.
 struct Ration {
@@ -80,7 +80,36 @@ void ShowCraft(const Craft& craft, const Ship& ship, Text* count, Text* line) {
 
 bool CanFreeRepairForVideo() { return !MultiplayerGame::instance && FreeForVideo::IsOnOffer(); }
 
+bool CanRepairAll(const Ship* ship) {
+  if (!IsAfloat(ship)) return false;
+  const float condition =
+      ship->HullCondition(true) + ship->HullCondition(false) + ship->SailConditionFront() + ship->SailConditionBack();
+  if (condition >= kAsGoodAsWhole) return false;
+  return Player::special.GetRepairKitCount() > 0 ? !kKits.IsSpent(*ship) : CanFreeRepairForVideo();
+}
+
+bool CanRepairHull(const Ship* ship) {
+  return CanPractise(kCarpentry, ship) && ShipDefects::Of(*ship->manifest).hull > 0;
+}
+
+bool CanRepairSail(const Ship* ship) {
+  return CanPractise(kSailmaking, ship) && ShipDefects::Of(*ship->manifest).sails > 0;
+}
+
+bool CanMountCannon(const Ship* ship) {
+  return CanPractise(kGunnery, ship) && ShipDefects::Of(*ship->manifest).guns > 0;
+}
+
+void Offer(const Text* line, bool possible) { UI::SetEnabled(line->object->Parent()->Find("Use"), possible); }
+
 }  // namespace
+
+void Window_RepairKit::Update() {
+  Offer(text[kWoodLine], CanRepairHull(ship));
+  Offer(text[kClothLine], CanRepairSail(ship));
+  Offer(text[kGunLine], CanMountCannon(ship));
+  Offer(text[kKitLine], CanRepairAll(ship));
+}
 
 void Window_RepairKit::ShowText() {
   ship = ShipControl::GetShip();
@@ -107,7 +136,7 @@ void Window_RepairKit::ShowKits() {
 }
 
 void Window_RepairKit::RepairHull() {
-  if (!CanPractise(kCarpentry, ship) || ShipDefects::Of(*ship->manifest).hull <= 0) return;
+  if (!CanRepairHull(ship)) return;
   UseMaterial(kCarpentry, *ship);
   for (int point = 0; point < kPointsPerUnit; ++point) {
     ship->RepairHull(ship->HullCondition(false) < ship->HullCondition(true), 1);
@@ -116,7 +145,7 @@ void Window_RepairKit::RepairHull() {
 }
 
 void Window_RepairKit::RepairSail() {
-  if (!CanPractise(kSailmaking, ship) || ShipDefects::Of(*ship->manifest).sails <= 0) return;
+  if (!CanRepairSail(ship)) return;
   UseMaterial(kSailmaking, *ship);
   for (int point = 0; point < kPointsPerUnit; ++point) {
     ship->RepairSail(ship->SailConditionBack() < ship->SailConditionFront(), 1);
@@ -125,7 +154,7 @@ void Window_RepairKit::RepairSail() {
 }
 
 void Window_RepairKit::MountCannon() {
-  if (!CanPractise(kGunnery, ship) || ShipDefects::Of(*ship->manifest).guns <= 0) return;
+  if (!CanMountCannon(ship)) return;
   ship->RepairCannons(1);
   UseMaterial(kGunnery, *ship);
   ShowText();
@@ -133,17 +162,12 @@ void Window_RepairKit::MountCannon() {
 
 void Window_RepairKit::RepairNow() {
   ship = ShipControl::GetShip();
-  if (!IsAfloat(ship)) return;
-  const float condition =
-      ship->HullCondition(true) + ship->HullCondition(false) + ship->SailConditionFront() + ship->SailConditionBack();
-  if (condition >= kAsGoodAsWhole) return;
-
+  if (!CanRepairAll(ship)) return;
   if (Player::special.GetRepairKitCount() > 0) {
-    if (kKits.IsSpent(*ship)) return;
     Player::special.AddRepairKit(-1);
     ++ship->usedRepairKits;
     DoFullRepair();
-  } else if (CanFreeRepairForVideo()) {
+  } else {
     FreeForVideo::Ask("tFreeRepairForVideoQuestion", CallbackTo(this, &Window_RepairKit::OnResultFreeRepairForVideoAd));
   }
 }

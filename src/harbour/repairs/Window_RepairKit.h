@@ -20,6 +20,8 @@ public:
 
 private:
   void OnEnabled() override { ShowText(); }
+  /// In a match the fight goes on meanwhile, and changes what can be mended.
+  void Update() override;
   void ShowText();
   void ShowKits();
   void DoFullRepair();

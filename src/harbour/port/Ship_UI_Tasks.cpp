@@ -10,12 +10,6 @@
 COMPONENT(Ship_UI_Tasks, FIELDS(status));
 
 void Ship_UI_Tasks::OnEnabled() {
-  UI::SetText(status, "");
-  StartTask(UpdateButtons());
-}
-
-Task Ship_UI_Tasks::UpdateButtons() {
-  co_await NextFrame();
   std::string orders = Trl::Get(fmt::format("tTask_{}", int(Player::task)));
   if (Player::task == eTask::attackTown) orders += "\n" + Trl::Get("tTask_27_b");
   UI::SetText(status, orders);

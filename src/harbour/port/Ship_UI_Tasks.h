@@ -9,5 +9,4 @@ public:
 
 private:
   void OnEnabled() override;
-  Task UpdateButtons();
 };

@@ -171,10 +171,6 @@ TEST_F(MissionTest, AlliesDoNotHoldUpTheDefenceOfATown) {
 TEST_F(MissionTest, SalvageIsRewardedOnceAllOfItIsGone) {
   Player::task = eTask::recoverCargo2;
   Begin(eMission::cargo);
-  ShipControl::instance->ZoomOnOff();
-  RunSeconds(2);
-  EXPECT_TRUE(Says("tMsgFindCargo")) << "to whoever looks for it";
-  ShipControl::instance->ZoomOff();
   MoveAlongside(*Strangers().at(0), 90);
   EXPECT_TRUE(RunUntil([] { return Says("tMsgBewareOfTraps"); }));
   const Ref<Ship> salvage = Strangers().at(0);

@@ -96,9 +96,7 @@ Task Referee::UntilWon(float period, Test noEnemyLeft) {
 
 Task Referee::Prompt(std::string line, float seconds) {
   const std::string holdUp = HoldUp();
-  // The spyglass hides the HUD, but not this line.
-  const bool inView = IngameUI::IsVisible() || ShipControl::ZoomIsOn();
-  Message::Remind(!inView ? "" : holdUp.empty() ? line : holdUp);
+  Message::Remind(!IngameUI::IsVisible() ? "" : holdUp.empty() ? line : holdUp);
   co_await Seconds(seconds);
 }
 

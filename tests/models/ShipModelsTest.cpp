@@ -168,8 +168,9 @@ TEST_F(ModelGunnery, WhoeverLiesCloseByIsHit) {
     float gap, heel;
     int harm;
   };
-  for (const Duel& duel : {Duel{"a small ship under high gun decks", 851, 304, 56, 0, 14},
-                           Duel{"to windward of a heeling ship", 304, 251, 24, 12, 2}}) {
+  for (const Duel& duel :
+       {Duel{"a small ship under high gun decks", 851, 304, 56, 0, 14}, Duel{"alongside them", 851, 304, 12, 0, 10},
+        Duel{"touching them", 851, 304, 1, 0, 10}, Duel{"to windward of a heeling ship", 304, 251, 24, 12, 2}}) {
     SCOPED_TRACE(duel.what);
     Ship& ship = Launch(duel.type);
     ship.manifest->hold->SetHold(eCargo::ball, 500);

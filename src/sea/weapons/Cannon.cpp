@@ -1,10 +1,13 @@
 #include "sea/weapons/Cannon.h"
 
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/weapons/CannonBall.h"
 #include "sea/weapons/Effects.h"
 #include "ships/Ship.h"
+#include "ships/Ship_Collision.h"
 #include "state/fleet/Manifest.h"
 
 COMPONENT(Cannon,
@@ -15,6 +18,7 @@ namespace {
 /// Clear of her own side.
 constexpr float kBallStartsAhead = 5;  // metres
 constexpr float kLowDeck = 3;          // Metres above the water.
+constexpr float kBelowTheRail = 0.5f;
 constexpr float kDistantBeyond = 200;
 constexpr float kFlashSeconds = 11;
 constexpr float kBlastSeconds = 5;
@@ -27,6 +31,22 @@ float SpreadOf(int typeID) {
     case 1286: return 0.25f;
     default: return 0.5f;
   }
+}
+
+/// The nearest hull in the way of a shot.
+struct Neighbour {
+  float metres;  ///< From the muzzle.
+  float rail;    ///< How high her side is above the water.
+};
+
+/// Farther off, a shot that is laid on its mark comes down on any hull.
+constexpr float kCloseBy = 60;
+
+std::optional<Neighbour> FindNeighbour(Vec3 muzzle, Vec3 direction, eParty party) {
+  const auto hit = Physics::Raycast({WithY(muzzle, 1), direction}, kCloseBy, Ship::castFireLayerMask);
+  const auto* zone = hit ? hit->object->Get<Ship_Collision>() : nullptr;
+  if (!zone || !zone->CanHit(party)) return {};
+  return Neighbour{hit->distance, hit->collider->WorldBounds().max.y};
 }
 
 }  // namespace
@@ -68,13 +88,24 @@ void Cannon::LaunchBall(const Object& shot, Mark mark, float shootOffset) const 
   const float onEvenKeel = ship->hull->ToLocal(from).y;
   const float nearer = mark.nearer * std::max(onEvenKeel - kLowDeck, 0.0f);
   const float metres = std::max(mark.distance - nearer, mark.distance / 2) - kBallStartsAhead;
-  const float elevation = CannonBall::ElevationFor(shot, metres, mark.height - onEvenKeel) + onEvenKeel - from.y;
+  float elevation = CannonBall::ElevationFor(shot, metres, mark.height - onEvenKeel) + onEvenKeel - from.y;
+
+  // A small ship that lies under the guns would only hear it pass overhead.
+  const Vec3 battery = object->Parent()->EulerAngles();
+  const float yaw = battery.y + addAngle + shootOffset;
+  float ahead = kBallStartsAhead;
+  const bool aimsAtHull = shot.Require<CannonBall>().type != hpType::sail;
+  if (const auto neighbour = FindNeighbour(from, Euler(0, yaw, 0) * kForward, ship->party); aimsAtHull && neighbour) {
+    ahead = std::min(ahead, neighbour->metres / 2);
+    const float rise = neighbour->rail - kBelowTheRail - from.y;
+    elevation = std::min(elevation, CannonBall::ElevationFor(shot, neighbour->metres - ahead + 1, rise));
+  }
+
   const float spread = SpreadOf(ship->manifest->typeID);
   const float pitch = Random::Range(-spread, spread) - elevation;
-  const Vec3 battery = object->Parent()->EulerAngles();
   // Along a heeling deck it would start over the head of whoever lies close by to windward.
   const Vec3 outboard = Normalize(WithY(object->Forward(), 0));
-  shot.Clone(from + outboard * kBallStartsAhead, Euler(pitch, battery.y + addAngle + shootOffset, battery.z));
+  shot.Clone(from + outboard * ahead, Euler(pitch, yaw, battery.z));
 }
 
 void Cannon::Flash() {

@@ -18,10 +18,16 @@ void SetMission(Pilot&, Words& words) {
   Player::tmpMission->Generate(Player::area, words.Enum<eMission>());
 }
 
+/// With a sound hull the game would take her for afloat.
+void SendDown(Ship& ship) {
+  ship.manifest->hull = 0;
+  ship.Sink();
+}
+
 void SinkParty(Pilot&, Words& words) {
   for (const Ref<Ship>& ship : ShipsManager::GetAllShipsOfParty(words.Enum<eParty>())) {
-    // His own are lost as in a fight, or the game would take them for afloat.
-    Party::IsPlayer(ship->party) ? ship->HitHull(ShipRules::kFatalDamage, eParty::pirate1, false) : ship->Sink();
+    // His own are lost as in a fight.
+    Party::IsPlayer(ship->party) ? ship->HitHull(ShipRules::kFatalDamage, eParty::pirate1, false) : SendDown(*ship);
   }
 }
 

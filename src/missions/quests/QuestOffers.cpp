@@ -181,8 +181,11 @@ void SideQuestsManager::Offer(Quest& quest) {
     }
   }
   std::string text = Dialog(quest, id_StartDialog);
-  if (!IsDialogQuest(type) && Player::job.Has())
-    text = Window_Quest::WithNarrator(text, quest.StringValue(id_GiverCharacter), Trl::Get("tQuestReplacesJob"));
+  const auto warn = [&](std::string_view key) {
+    text = Window_Quest::WithNarrator(text, quest.StringValue(id_GiverCharacter), Trl::Get(key));
+  };
+  if (!IsDialogQuest(type) && Player::job.Has()) warn("tQuestReplacesJob");
+  if (quest.HaveValue(id_RewardTreasureMap) && Player::HaveTreasureMap()) warn("tQuestReplacesMap");
   Say(quest, text, buttons, [self = Ref<SideQuestsManager>(this), asksToChoose](int answer) {
     if (self)
       asksToChoose ? self->WindowQuestCustomChoicesResultCallback(answer) : self->WindowQuestResultCallback(answer);

@@ -191,7 +191,7 @@ void Belongings::RequireProperty(const Belongings& now, const Captain& captain) 
     if (now.riches.at(what) < amount) Miss(fmt::format("{} of {} {}", amount - now.riches.at(what), amount, what));
   }
   if (home != now.home && now.home == eParty::freelancer && !HasHeardOfLetter(home, captain)) Miss("letter of marque");
-  if (!captain.HasRead("tTownLost")) RequireAll(towns, now.towns, "town");
+  if (!captain.HasRead("tTownLost") && !captain.HasRead("tQuestTownGivenUp")) RequireAll(towns, now.towns, "town");
 }
 
 void Belongings::RequireShipsAndGoods(const Belongings& now, const Captain& captain) const {

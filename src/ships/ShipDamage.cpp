@@ -92,12 +92,14 @@ float WeakerSide(const Ship& ship) { return std::min(ship.HullCondition(true), s
 void ReportDistress(const Ship& ship, float sideBefore) {
   // The first early enough that a small ship outlives the next broadside.
   constexpr std::array kAlarms{0.7f, 0.35f};
+  constexpr float kGrave = 0.5f;
   const float side = WeakerSide(ship);
   const bool alarmed = std::ranges::any_of(kAlarms, [&](float alarm) { return sideBefore >= alarm && side < alarm; });
   if (!alarmed || !ship.IsAlive()) return;
   if (MultiplayerGame::instance || ship.party != eParty::player || ship.IsControlled()) return;
   const Manifest& papers = *ship.manifest;
-  Message::Show(Trl::GetFormat("tConsortHoled", ShipData::GetTypeName(papers.typeID), papers.myName), kAdviceSeconds);
+  const char* news = side < kGrave ? "tConsortHoled" : "tConsortHit";
+  Message::Show(Trl::GetFormat(news, ShipData::GetTypeName(papers.typeID), papers.myName), kAdviceSeconds);
   SoundManager::Play(eSoundFX::under_attack);
 }
 

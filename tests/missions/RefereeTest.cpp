@@ -10,6 +10,7 @@
 #include "state/cargo/CargoHold.h"
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
+#include "world/areas/Soundings.h"
 
 namespace {
 
@@ -90,6 +91,28 @@ TEST_F(MissionTest, AMerchantInNeedCanBeReachedBeforeThePirateHasHer) {
     const float pirateAway = Distance(Strangers().at(1)->object->Position(), merchant);
     EXPECT_GT(pirateAway, 290) << spot;
     EXPECT_GT(pirateAway, Distance(ShipControl::GetShip()->object->Position(), merchant)) << spot;
+  }
+}
+
+TEST_F(MissionTest, ReinforcementsComeUpWhereNoLandKeepsThemFromThePlayer) {
+  for (const int spot : {221, 227, 260}) {
+    Begin(eMission::fight, spot);
+    const Vec3 anchor = WithY(Strangers().at(0)->object->Position(), 0);
+    std::optional<Vec3> lee;
+    for (int look = 0; look < 120 && !lee; ++look) {
+      const Vec3 place =
+          anchor + Euler(0, 30.0f * float(look % 12), 0) * kForward * (500.0f + 100.0f * float(look / 12));
+      if (Soundings::IsOpenWater(place, 40) && !Soundings::IsOpenWay(anchor, place)) lee = place;
+    }
+    ASSERT_TRUE(lee) << spot;
+    const Object& own = *ShipControl::GetShip()->object;
+    ShipControl::GetShip()->object->SetPosition(*lee);
+    RunFrames();
+    Player::tmpMission->SpawnMissionShips(1);
+    RunFrames(2);
+    const Vec3 late = Strangers().back()->object->Position();
+    EXPECT_TRUE(Soundings::IsOpenWay(late, own.Position())) << spot;
+    EXPECT_GT(Distance(late, own.Position()), 250) << spot;
   }
 }
 

@@ -20,6 +20,9 @@ constexpr Vec3 kAnchorWithoutMarker{200, 0, 200};
 constexpr float kLineSpacing = 40;
 constexpr float kWaveClearance = 400;
 constexpr float kWaveSidestep = 500;
+constexpr float kWaveRoom = 100;
+constexpr std::array kWaveDistances{450.0f, 600.0f, 300.0f};
+constexpr float kBearingStep = 30;  // degrees
 constexpr float kHeadStart = 1.5f;  // of the player's way to the merchantman
 constexpr float kNearestHunter = 300, kHunterStep = 100;
 constexpr std::array kHuntBearings{0.0f, 30.0f, -30.0f, 60.0f, -60.0f, 90.0f, -90.0f};  // degrees
@@ -64,9 +67,24 @@ Vec3 PickAnchor(std::string_view tag) {
   return WithY(Random::Pick(markers)->Position(), 0);
 }
 
-Vec3 ClearOfPlayer(Vec3 anchor) {
-  const Ship* own = ShipControl::GetShip();
-  while (own && Distance(own->object->Position(), anchor) < kWaveClearance) anchor.x -= kWaveSidestep;
+/// Where reinforcements come up: clear of the player, with open water between them and him.
+Vec3 WhereWaveAppears(Vec3 anchor) {
+  const Ship* ship = ShipControl::GetShip();
+  if (!ship) return anchor;
+  const Vec3 own = WithY(ship->object->Position(), 0);
+  const auto finds = [&](Vec3 spot) {
+    return Soundings::IsOpenWater(spot, kWaveRoom) && Soundings::IsOpenWay(spot, own);
+  };
+  while (Distance(own, anchor) < kWaveClearance) anchor.x -= kWaveSidestep;
+  if (finds(anchor)) return anchor;
+
+  const Vec3 toward = Normalize(anchor - own);
+  for (const float distance : kWaveDistances) {
+    for (float bearing = 0; bearing < 360; bearing += kBearingStep) {
+      const Vec3 spot = own + Euler(0, bearing, 0) * toward * distance;
+      if (finds(spot)) return spot;
+    }
+  }
   return anchor;
 }
 
@@ -165,7 +183,7 @@ void Mission::SpawnMissionShips(int waveNum) {
   const bool reversed = Random::Range(0, 2) == 1;
   const float heading = reversed && type != eMission::attackTown ? 180.0f : 0.0f;
   const eParty clan = Party::GetRandomPirateParty();
-  const Vec3 centre = waveNum > 0 ? ClearOfPlayer(posE) : posE;
+  const Vec3 centre = waveNum > 0 ? WhereWaveAppears(posE) : posE;
 
   const int count = int(ships.size());
   for (int i = 0; i < count; ++i) {

@@ -7,9 +7,17 @@ constexpr float kBelowAllLand = 100;
 
 LayerMask WorldLayers() { return LayerMask::All().Without(Layers::Mask("MUI") | Layers::Mask("Sky")); }
 
+/// The room that a large ship needs, as the radius and the height of a ball that rolls ahead of her.
+constexpr float kHullRadius = 12, kHullHeight = 4;
+
 LayerMask Reefs() {
   static const LayerMask reefs = Layers::Mask("Reefs");
   return reefs;
+}
+
+LayerMask Ground() {
+  static const LayerMask ground = Layers::Mask("Island") | Reefs();
+  return ground;
 }
 
 }  // namespace
@@ -24,8 +32,12 @@ bool Soundings::IsOpenWater(Vec3 spot, float clearance) {
 }
 
 bool Soundings::IsShoal(Vec3 spot, float draught) {
-  static const LayerMask ground = Layers::Mask("Island") | Reefs();
-  return Physics::Raycast({WithY(spot, kAboveAllLand), -kUp}, kAboveAllLand + draught, ground).has_value();
+  return Physics::Raycast({WithY(spot, kAboveAllLand), -kUp}, kAboveAllLand + draught, Ground()).has_value();
+}
+
+bool Soundings::IsOpenWay(Vec3 from, Vec3 to) {
+  const Vec3 way = WithY(to - from, 0);
+  return !Physics::SphereCast({WithY(from, kHullHeight), Normalize(way)}, kHullRadius, Length(way), Ground());
 }
 
 float Soundings::ReefAhead(Vec3 from, Vec3 way, float width, float room, float draught, float reach) {

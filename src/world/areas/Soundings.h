@@ -12,6 +12,8 @@ std::optional<RayHit> Below(Vec3 point, float reach);
 bool IsOpenWater(Vec3 spot, float clearance);
 /// Whether a keel of that draught would touch land or a reef there.
 bool IsShoal(Vec3 spot, float draught);
+/// Whether a ship can sail straight from one spot to the other.
+bool IsOpenWay(Vec3 from, Vec3 to);
 /// How far a keel of that width, with so much room on either side, gets before it strikes a reef, whose peaks soundings
 /// may miss.
 float ReefAhead(Vec3 from, Vec3 way, float width, float room, float draught, float reach);

@@ -13,6 +13,7 @@ std::string FleetLimit::ForBuyer() {
 
 std::string FleetLimit::WayToMore() {
   if (Player::GetMaxFleetSize() >= Player::fleetSizeMax) return "";
-  return Trl::GetFormat("tFleetSizeInfo2", Ship_UI_Skills::NameOf(eSkill::fleetSize3),
-                        Ship_UI_Skills::NameOf(eSkill::fleetSize4));
+  const std::string last = Ship_UI_Skills::NameOf(eSkill::fleetSize4);
+  if (Player::upgrade.Has(eSkill::fleetSize3)) return Trl::GetFormat("tFleetSizeInfo3", last);
+  return Trl::GetFormat("tFleetSizeInfo2", Ship_UI_Skills::NameOf(eSkill::fleetSize3), last);
 }

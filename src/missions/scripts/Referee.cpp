@@ -13,6 +13,7 @@
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
 #include "ui/text/Trl.h"
+#include "world/areas/Soundings.h"
 
 namespace {
 
@@ -143,8 +144,14 @@ Ship& Referee::Launch(int typeID, Vec3 pos, eParty party, eAI behaviour) {
 }
 
 void Referee::BringStranger(int typeID, eParty party, eAI behaviour, const std::string& announcementKey) {
-  const Vec3 spot = PointNearPlayer(kHorizon, kSeaRoom);
-  if (spot == ShipControl::GetShip()->object->Position()) return;
+  constexpr int kSearches = 10;
+  const Vec3 own = ShipControl::GetShip()->object->Position();
+  Vec3 spot = PointNearPlayer(kHorizon, kSeaRoom);
+  // Behind an island she would run aground.
+  for (int search = 1; search < kSearches && spot != own && !Soundings::IsOpenWay(spot, own); ++search) {
+    spot = PointNearPlayer(kHorizon, kSeaRoom);
+  }
+  if (spot == own) return;
   Launch(typeID, spot, party, behaviour);
   Mission_UI::MessageBox(announcementKey);
 }

@@ -9,6 +9,7 @@
 #include "harbour/fleet/Ship_UI_Rename.h"
 #include "harbour/port/ChooseParty.h"
 #include "harbour/port/Ship_UI_SkipDay.h"
+#include "missions/sea/Mission.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "ships/ai/ShipAI.h"
@@ -114,6 +115,14 @@ TEST_F(PortScreensTest, ALetterOfMarqueNeedsStandingAndGold) {
   politics.BuyLetter();
   EXPECT_EQ(Player::homeParty, eParty::spain);
   EXPECT_EQ(Player::GetGold(), 1);
+
+  const auto mission = std::make_shared<Mission>();
+  mission->type = eMission::killPirates;
+  mission->paidFor = true;
+  Player::AddMission(mission);
+  politics.object->SetActive(false);
+  politics.object->SetActive(true);
+  EXPECT_TRUE(Str::Contains(politics.text->text, "governor's"));
 }
 
 TEST_F(PortScreensTest, AnImpatientSecondClickSkipsNoMoreDays) {

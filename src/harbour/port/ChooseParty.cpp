@@ -3,6 +3,7 @@
 #include "engine/render/Text.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
+#include "missions/sea/Mission.h"
 #include "ships/flags/Flag.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
@@ -25,6 +26,12 @@ constexpr int kYoungNationPrice = 1000;
 bool IsFreelancer() { return Player::homeParty == eParty::freelancer; }
 
 bool HasGovernorsJob() { return Player::job.type == eJob::attackTown || Player::job.type == eJob::protectTown; }
+
+bool HasGovernorsWork() {
+  return HasGovernorsJob() || std::ranges::any_of(Player::mis, [](const MissionPtr& mission) {
+           return mission && mission->paidFor && mission->IsGovernors();
+         });
+}
 
 bool IsFightingForThisTown() { return HasGovernorsJob() && Player::job.GetArea() == Player::area; }
 
@@ -52,7 +59,7 @@ bool ChooseParty::IsBuyActive() const {
 }
 
 std::string ChooseParty::Advice(bool printPrice) const {
-  if (!IsFreelancer()) return Trl::Get(HasGovernorsJob() ? "tPoliticsHaveJob" : "tPoliticsHave");
+  if (!IsFreelancer()) return Trl::Get(HasGovernorsWork() ? "tPoliticsHaveJob" : "tPoliticsHave");
   if (!Player::IsInTown() || party == eParty::player || party == eParty::smugglers)
     return Trl::Get("tPoliticsSailToTown");
   if (!printPrice || !IsBuyActive()) return "";

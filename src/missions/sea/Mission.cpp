@@ -167,6 +167,10 @@ int Mission::PiratesReward() const {
   return Clamp(hulls * kGoldPerPirateHull, kLeastBounty, kGreatestBounty);
 }
 
+bool Mission::IsGovernors() const {
+  return type == eMission::helpMerchant || type == eMission::killPirates || type == eMission::taxShip;
+}
+
 std::string Mission::GetSaveString() const {
   std::string field = fmt::format("{},{},{},{},", int(type), area, int(party), ships.size());
   for (int id : ships) field += fmt::format("{},", id);

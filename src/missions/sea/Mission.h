@@ -27,6 +27,8 @@ public:
   /// Reseeds the shared generator, so that a mission always reads the same.
   std::string GetDescription() const;
   int PiratesReward() const;
+  /// Whether only a nation's privateers hear of it, from her governors.
+  bool IsGovernors() const;
 
   // In the sea scene.
   void StartMission();

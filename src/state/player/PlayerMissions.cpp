@@ -102,9 +102,7 @@ void Player::RemoveAllMissions() {
 
 void Player::RemoveGovernorsMissions() {
   for (const MissionPtr& mission : mis) {
-    const eMission kind = mission ? mission->type : eMission::empty;
-    if (kind == eMission::helpMerchant || kind == eMission::killPirates || kind == eMission::taxShip)
-      RemoveMission(mission);
+    if (mission && mission->IsGovernors()) RemoveMission(mission);
   }
 }
 

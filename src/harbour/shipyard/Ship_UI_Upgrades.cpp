@@ -74,7 +74,7 @@ void Ship_UI_Upgrades::UpdateDescription() {
 }
 
 std::string Ship_UI_Upgrades::Terms() const {
-  if (m->upgrade.Has(uid)) return "";
+  if (m->upgrade.Has(uid)) return CanRemove() ? Trl::Get("tRemoveUpgradeTerms") : "";
   const std::string price = fmt::format("{}: {}\n", Trl::Get("tPrice"), uprice);
   if (!m->upgrade.Has(uprevious)) return fmt::format("{}{} {}", price, Trl::Get("tNeedUpgrade"), NameOf(uprevious));
   return Player::GetGold() < uprice ? price + Trl::Get("tNotEnoughGold") : price;

@@ -13,7 +13,8 @@
 #include "ui/text/Trl.h"
 
 COMPONENT(Ship_UI_Recycle,
-          FIELDS(valueWood, valueSailcloth, valueGuns, shipyardInfo, labelWarehouseInfo, buttonRecycle, buttonClose),
+          FIELDS(textName, valueWood, valueSailcloth, valueGuns, shipyardInfo, labelWarehouseInfo, buttonRecycle,
+                 buttonClose),
           MESSAGES(OnRecycle));
 
 namespace {
@@ -32,6 +33,7 @@ void Ship_UI_Recycle::OnEnabled() { SetManifest(SelectedManifest()); }
 
 void Ship_UI_Recycle::SetManifest(ManifestPtr mi) {
   m = std::move(mi);
+  UI::SetText(textName, m ? fmt::format("{}  {}", ShipData::GetTypeName(m->typeID), m->myName) : "");
   mw = Player::GetWarehouseManifestInThisBase();
   wood = sailcloth = guns = 0;
   if (Ship* ship = m ? m->ship.get() : nullptr) {

@@ -9,6 +9,7 @@ using ManifestPtr = std::shared_ptr<Manifest>;
 /// more of them. The button that opens it must keep the player from losing his last ship.
 class Ship_UI_Recycle : public Component {
 public:
+  Ref<Text> textName;
   Ref<Text> valueWood, valueSailcloth, valueGuns;
   /// Shown when the goods fit the warehouse, and when they do not.
   Ref<Text> shipyardInfo, labelWarehouseInfo;

@@ -100,6 +100,17 @@ TEST_F(PortScreensTest, WagesAreOwedForWholeWeeks) {
   EXPECT_EQ(Player::GetCrewPayment(), 28);
 }
 
+TEST_F(PortScreensTest, PayDayNamesTheShipsThatRot) {
+  Arrive(kMaracaibo, {kKetch, kFrigate});
+  Manifest& frigate = *Player::GetShipsManifestsInArea(kMaracaibo).back();
+  frigate.crew = 0;
+  const int hull = frigate.hull;
+  auto& wages = *Scene::FindComponent<Ship_UI_Payment>();
+  wages.PaymentWait();
+  EXPECT_LT(frigate.hull, hull);
+  EXPECT_TRUE(Str::Contains(wages.textInfo->text, frigate.myName)) << wages.textInfo->text;
+}
+
 TEST_F(PortScreensTest, ALetterOfMarqueNeedsStandingAndGold) {
   Arrive(kMaracaibo, {kKetch});
   int& standing = Player::reputation[size_t(eParty::spain)];

@@ -2,7 +2,10 @@
 
 #include "engine/render/Text.h"
 #include "state/Player.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
 #include "ui/UI.h"
+#include "ui/hints/Message.h"
 #include "ui/text/Trl.h"
 
 COMPONENT(Ship_UI_Payment,
@@ -15,6 +18,7 @@ namespace {
 constexpr int kWeekDays = 7;
 constexpr int kReputationForPaying = 3;
 constexpr int kReputationForWaiting = -6;
+constexpr float kNewsSeconds = 8;
 
 int WeeksDue() { return std::max((Player::day - Player::lastPaymentDay) / kWeekDays, 1); }
 
@@ -25,6 +29,17 @@ std::string ReputationText(int change) {
 std::string DesertersText(int count) {
   if (Trl::GetLanguage() == "CH") return Trl::GetFormat("tSailorsDeserted", count);
   return fmt::format("{} {}", count, Trl::Get("tSailorsDeserted"));
+}
+
+/// Takes what a week costs ships that have too few hands to look after them, wherever they lie. Names them; empty when
+/// there are none.
+std::string Neglect() {
+  std::vector<std::string> ships;
+  for (const ManifestPtr& item : Player::manifest) {
+    if (item->IsShip() && item->crew < ShipData::GetMaintanenceCrew(item->typeID)) ships.push_back(item->myName);
+  }
+  Player::WeeklyMaintanence();
+  return ships.empty() ? "" : "\n" + Trl::GetFormat("tShipsRot", Str::Join(ships, ", "));
 }
 
 }  // namespace
@@ -60,8 +75,9 @@ void Ship_UI_Payment::PaymentPay() {
   Player::AddGold(-toPay);
   Player::RaiseChangesCounter();
   ShowPayButtons(false);
-  Player::WeeklyMaintanence();
   Player::AddReputationCaptain(kReputationForPaying);
+  if (const std::string loss = Neglect(); !loss.empty())
+    Message::Show(ReputationText(kReputationForPaying) + loss, kNewsSeconds);
 }
 
 void Ship_UI_Payment::PaymentWait() {
@@ -73,7 +89,7 @@ void Ship_UI_Payment::PaymentWait() {
   std::string news = Trl::Get("tCrewIsUnhappy");
   if (deserters > 0) news += "\n" + DesertersText(deserters);
   windowInfo->SetActive(true);
+  news += Neglect();
   UI::SetText(textInfo, news + "\n\n" + ReputationText(kReputationForWaiting));
-  Player::WeeklyMaintanence();
   Player::AddReputationCaptain(kReputationForWaiting);
 }

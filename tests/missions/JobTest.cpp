@@ -88,6 +88,14 @@ TEST_F(JobTest, TripsArePaidAtTheirPortAndLostInAnother) {
   EXPECT_EQ(Player::GetGold(), 0);
 }
 
+TEST_F(JobTest, AStrandedMerchantCanCostHimANationsPorts) {
+  ASSERT_EQ(OfferOn(2), eJob::escort);
+  job.party = eParty::french;
+  Player::reputation[size_t(eParty::french)] = 21;
+  MoveFleetTo(job.area == 190 ? 191 : 190);
+  EXPECT_TRUE(Str::Contains(job.Check(), "Every French port is closed"));
+}
+
 TEST_F(JobTest, APirateWaitsForWhoeverIsWaylaidFleesOrRepairsButNotForOneWhoGoesElsewhere) {
   struct Voyage {
     int area;

@@ -2,6 +2,7 @@
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "state/Player.h"
+#include "state/factions/Reputation.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 #include "world/map/Map.h"
@@ -56,8 +57,9 @@ std::string Job::CheckCure() {
 }
 
 std::string Job::CheckEscort() {
-  Player::AddReputation(HasArrived() ? kEscortedReputation : kStrandedMerchantReputation, party);
-  if (!HasArrived()) return Fail(Trl::Get("tJobEscortWrongPort"));
+  const std::string closedPorts =
+      Reputation::Change(HasArrived() ? kEscortedReputation : kStrandedMerchantReputation, party);
+  if (!HasArrived()) return Fail(Trl::Get("tJobEscortWrongPort") + closedPorts);
   return Pay(price, Trl::GetFormat("tJobEscortEndOK", price));
 }
 

@@ -9,8 +9,10 @@
 #include "ships/eAI.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
+#include "state/factions/Reputation.h"
 #include "state/fleet/Manifest.h"
 #include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
 
 COMPONENT(Mission_MeetPirates);
 COMPONENT(Mission_MeetPatrol);
@@ -64,9 +66,9 @@ Task Mission_MeetPirates::JobEscort() {
     if (merchant && merchant->party != job.party) merchant->HitHull(ShipRules::kFatalDamage, eParty::player, false);
   } while (papers->GetHull() > 0 && papers->GetHullLeft() > 0);
 
-  Player::AddReputation(kLostMerchantReputation, job.party);
+  const std::string closedPorts = Reputation::Change(kLostMerchantReputation, job.party);
   job.Clear();
-  Mission_UI::MessageBox("tJobEscortFailure");
+  Mission_UI::MessageBoxNoTranslate(Trl::Get("tJobEscortFailure") + closedPorts);
   SoundManager::Play(eSoundFX::mission_failed);
 }
 

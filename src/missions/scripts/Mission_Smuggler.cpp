@@ -12,6 +12,7 @@
 #include "state/cargo/Cargo.h"
 #include "state/cargo/CargoHold.h"
 #include "state/factions/Party.h"
+#include "state/factions/Reputation.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/hints/IngameUI.h"
@@ -134,11 +135,11 @@ Task Mission_Smuggler::OtherShip() {
 
   const int typeID = ShipData::GetMilitaryShip(Player::maxMap);
   const eParty nation = Party::GetRandomParty();
-  Player::AddReputation(kSeenByPatrolReputation, nation);
+  const std::string closedPorts = Reputation::Change(kSeenByPatrolReputation, nation);
   for (float distance : kPatrolMetres) {
     Referee::Launch(typeID, Referee::PointNearPlayer(distance, Referee::kSeaRoom), nation, eAI::attackWeaker);
   }
-  Mission_UI::MessageBox("tSmugglersPatrol");
+  Mission_UI::MessageBoxNoTranslate(Trl::Get("tSmugglersPatrol") + closedPorts);
   fight = true;
   SendOff(eAI::escape);
 }

@@ -15,6 +15,13 @@ std::string Reputation::GetText(eParty p) {
   return Trl::Get(standing > smuggler ? "tReputationSmuggler" : "tReputationPirate");
 }
 
+std::string Reputation::Change(int points, eParty nation) {
+  const bool wasWelcome = Player::GetReputation(nation) >= smuggler;
+  Player::AddReputation(points, nation);
+  const bool closed = wasWelcome && Party::IsNation(nation) && Player::GetReputation(nation) < smuggler;
+  return closed ? "\n\n" + Trl::GetFormat("tPortsClosed", Trl::Get("tPartyOf_" + EnumName(nation))) : "";
+}
+
 void Reputation::OnEnabled() {
   const auto extraPercent = [](float factor) { return RoundToInt((factor - 1) * 100); };
   size_t row = 0;

@@ -19,6 +19,8 @@ public:
 
   /// The title of the player's rank with a party.
   static std::string GetText(eParty p);
+  /// Changes his standing with a nation. Returns what has to be added to the news of it if that closes her ports.
+  static std::string Change(int points, eParty nation);
 
 protected:
   void OnEnabled() override;

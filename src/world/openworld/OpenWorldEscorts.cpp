@@ -9,6 +9,7 @@
 #include "ships/eAI.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
+#include "state/factions/Reputation.h"
 #include "state/fleet/Manifest.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/sound/SoundManager.h"
@@ -61,9 +62,9 @@ Task OpenWorldEscorts::JobEscort() {
     // One that has struck her flag is lost to her owners all the same.
     if (charge && charge->party != party) charge->HitHull(ShipRules::kFatalDamage, Player::party, false);
   }
-  Player::AddReputation(-kReputationLost, party);
+  const std::string closedPorts = Reputation::Change(-kReputationLost, party);
   Player::job.Clear();
-  Mission_UI::MessageBox("tJobEscortFailure");
+  Mission_UI::MessageBoxNoTranslate(Trl::Get("tJobEscortFailure") + closedPorts);
   SoundManager::Play(eSoundFX::mission_failed);
 }
 

@@ -18,6 +18,7 @@
 namespace {
 
 constexpr int kSearchTries = 100;
+constexpr int kSearchesInSight = 10;
 constexpr float kSoundingHeight = 500;
 constexpr float kSoundingLength = 600;
 constexpr float kHorizon = 800;
@@ -130,7 +131,13 @@ Vec3 Referee::GetFreeRandomPointAround(Vec3 pos, float searchRadius, float spher
 }
 
 Vec3 Referee::PointNearPlayer(float distance, float room) {
-  return GetFreeRandomPointAround(ShipControl::GetShip()->object->Position(), distance, room);
+  const Vec3 own = ShipControl::GetShip()->object->Position();
+  Vec3 spot = GetFreeRandomPointAround(own, distance, room);
+  // From behind an island nobody would reach him.
+  for (int search = 0; search < kSearchesInSight && spot != own && !Soundings::IsOpenWay(spot, own); ++search) {
+    spot = GetFreeRandomPointAround(own, distance, room);
+  }
+  return spot;
 }
 
 Ship& Referee::Launch(int typeID, Vec3 pos, eParty party, eAI behaviour) {
@@ -144,14 +151,8 @@ Ship& Referee::Launch(int typeID, Vec3 pos, eParty party, eAI behaviour) {
 }
 
 void Referee::BringStranger(int typeID, eParty party, eAI behaviour, const std::string& announcementKey) {
-  constexpr int kSearches = 10;
-  const Vec3 own = ShipControl::GetShip()->object->Position();
-  Vec3 spot = PointNearPlayer(kHorizon, kSeaRoom);
-  // Behind an island she would run aground.
-  for (int search = 1; search < kSearches && spot != own && !Soundings::IsOpenWay(spot, own); ++search) {
-    spot = PointNearPlayer(kHorizon, kSeaRoom);
-  }
-  if (spot == own) return;
+  const Vec3 spot = PointNearPlayer(kHorizon, kSeaRoom);
+  if (spot == ShipControl::GetShip()->object->Position()) return;
   Launch(typeID, spot, party, behaviour);
   Mission_UI::MessageBox(announcementKey);
 }

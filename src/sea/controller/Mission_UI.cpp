@@ -13,11 +13,13 @@
 #include "sea/camera/LockGameInput.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/MessageBoxView.h"
+#include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "store/shop/GameIAPShop.h"
 #include "ui/UI.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/MUI_setup_TextArea.h"
 #include "ui/text/Trl.h"
@@ -34,7 +36,7 @@ COMPONENT(Mission_UI,
           FIELDS(MultiplayerWarningWindow, MultiplayerWarningText, timeLimitItem, timeLimitText, timeLimitFortItem,
                  timeLimitFortText, racingInfoItem, racingInfoText, racingScoreWindow, racingScoreBkg, racingScoreTitle,
                  racingScoreText, chatKeyboard, chatInputKeyboard, chatLines, chatScrollSpeed, chatTextColorTeam),
-          MESSAGES(OnClickMessageBoxClose, OnClickMessageBoxYes, OnClickMessageBoxNo, OnClickInfoMessage,
+          MESSAGES(OnClickMessageBoxClose, OnClickMessageBoxYes, OnClickMessageBoxNo, OnClickInfoMessage, OnClickNoMap,
                    BackFromMissionToBase, RestartMission, StartMulti, OnDeleteSave, OnClickMultiplayerFinishMission,
                    OnClickMultiplayerFinishRevenge, OnClickMultiplayerReadyRevenge, OnClickMultiplayerLostShips,
                    OnSwithShowMultiRacingScore, OnShowMultiplayerChat, OnClickRewardForViewAds, OnClickShowOfferWall,
@@ -269,6 +271,12 @@ void Mission_UI::DisableMap() {
 
 void Mission_UI::EnableMap() {
   if (inst) SetActive(inst->noMapButton, false);
+}
+
+void Mission_UI::OnClickNoMap() {
+  constexpr float kSeconds = 6;
+  const bool enemyNear = !MultiplayerGame::instance && !ShipsManager::CanOpenMap();
+  Message::Show(Trl::Get(enemyNear ? "tMsgEnemyTooNear" : "tHudNoMap"), kSeconds);
 }
 
 bool Mission_UI::IsMapAvailable() {

@@ -60,6 +60,8 @@ public:
   static void HideMap();
   static void DisableMap();
   static void EnableMap();
+  /// Says what keeps the chart closed.
+  void OnClickNoMap();
   static bool IsMapAvailable();
 
   // Leaving the scene.

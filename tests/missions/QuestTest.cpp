@@ -201,6 +201,14 @@ TEST_F(QuestTest, AnEscortFightEndsThoughTheEscortedShipLives) {
   EXPECT_TRUE(Quests::activeQuest);
 }
 
+TEST_F(QuestTest, TheChartNamesTheFirstWaveOfAFightThatBeginsAnew) {
+  Take(13);
+  Arrive(Player::job.area);
+  const std::string first = Player::startedMission->GetDescription();
+  Player::StartMissionWave(1);
+  EXPECT_EQ(Player::startedMission->GetDescription(), first);
+}
+
 TEST_F(QuestTest, AnEscortLostInTheOpenWorldFailsTheQuest) {
   Take(52);
   Player::StartOpenWorld();

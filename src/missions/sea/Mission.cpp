@@ -86,6 +86,7 @@ ShipList MerchantAndPirate() {
 
 void TakeQuestWave(Mission& mission, int wave) {
   mission.ships = SideQuestsManager::ActiveQuestJob_GetMissionEnemyShips(wave);
+  if (wave == 0) mission.firstWave = mission.ships;
   mission.party = SideQuestsManager::ActiveQuestJob_GetMissionEnemyParty();
 }
 

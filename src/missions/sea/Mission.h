@@ -16,9 +16,11 @@ public:
   int area = -1;
   eParty party{};          ///< The enemy, or the client of a governor's mission.
   std::vector<int> ships;  ///< Ship type ids in spawn order.
-  Vec3 posE{};             ///< Where enemy and escorted ships appear.
-  Vec3 posC{};             ///< Where floating cargo appears.
-  bool paidFor = false;    ///< The player has bought word of it. Not saved.
+  /// The first wave of a quest's fight, with which it begins anew for whoever has left it.
+  std::vector<int> firstWave;
+  Vec3 posE{};           ///< Where enemy and escorted ships appear.
+  Vec3 posC{};           ///< Where floating cargo appears.
+  bool paidFor = false;  ///< The player has bought word of it. Not saved.
 
   void Generate(int a, eMission t);
   void GenerateFightForBase();

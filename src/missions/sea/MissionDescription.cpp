@@ -35,20 +35,20 @@ std::string Armed(int id) {
 
 std::string Armed(int id, size_t count) { return count > 1 ? fmt::format("{}x {}", count, Armed(id)) : Armed(id); }
 
-std::string Roll(const Mission& mission, const std::string& names) {
-  return Trl::Get(mission.ships.size() > 1 ? "tShips" : "tShip") + ": " + names;
+std::string Roll(const std::vector<int>& ships, const std::string& names) {
+  return Trl::Get(ships.size() > 1 ? "tShips" : "tShip") + ": " + names;
 }
 
-std::string Prize(const Mission& mission) { return Roll(mission, ShipData::GetTypeName(mission.ships.front())); }
+std::string Prize(const Mission& mission) { return Roll(mission.ships, ShipData::GetTypeName(mission.ships.front())); }
 
 std::string PrizeAndEscorts(const Mission& mission, size_t escorts) {
   return mission.ships.size() < 2 ? Prize(mission) : Prize(mission) + ", " + Armed(mission.ships[1], escorts);
 }
 
-std::string Warships(const Mission& mission) {
+std::string Warships(const std::vector<int>& ships) {
   std::vector<std::string> names;
-  for (int id : mission.ships) names.push_back(Armed(id));
-  return names.empty() ? "" : Roll(mission, Str::Join(names, ", "));
+  for (int id : ships) names.push_back(Armed(id));
+  return names.empty() ? "" : Roll(ships, Str::Join(names, ", "));
 }
 
 std::string FromGovernor(const std::string& errand, const std::string& roll) {
@@ -66,7 +66,7 @@ std::string DescribeIntercept(const Mission& mission) {
 
 std::string DescribeFight(const Mission& mission) {
   const std::string news = WithNation(mission, fmt::format("tMissionFightWho_{}", Random::Range(0, 5)));
-  return news + ".\n" + Roll(mission, Armed(mission.ships.front(), mission.ships.size()));
+  return news + ".\n" + Roll(mission.ships, Armed(mission.ships.front(), mission.ships.size()));
 }
 
 std::string DescribeConvoy(const Mission& mission) {
@@ -102,9 +102,9 @@ std::string DescribeShips(const Mission& mission) {
     case taxShip:
       return FromGovernor(Nation(mission) + " " + Trl::Get("tMissionTaxShip_0"), PrizeAndEscorts(mission, 1));
     case killPirates:
-      return FromGovernor(Trl::GetFormat("tMissionPirate_0", mission.PiratesReward()), Warships(mission));
+      return FromGovernor(Trl::GetFormat("tMissionPirate_0", mission.PiratesReward()), Warships(mission.ships));
     case slaveShip: return Trl::Get("tMissionSlaveShipStart") + "\n" + Prize(mission);
-    case captureShip: return Trl::Get("tJobCaptureShip") + "\n\n" + Warships(mission);
+    case captureShip: return Trl::Get("tJobCaptureShip") + "\n\n" + Warships(mission.ships);
     default: return "";
   }
 }
@@ -116,7 +116,9 @@ std::string Mission::GetDescription() const {
   switch (type) {
     case eMission::cargo: return DescribeCargo();
     case eMission::smuggler: return DescribeSmuggler(area);
-    case eMission::sideQuest: return SideQuestsManager::ActiveQuestJob_DescriptionText() + "\n\n" + Warships(*this);
+    case eMission::sideQuest:
+      return SideQuestsManager::ActiveQuestJob_DescriptionText() + "\n\n" +
+             Warships(firstWave.empty() ? ships : firstWave);
     default: return ships.empty() ? "" : DescribeShips(*this);
   }
 }

@@ -5,12 +5,14 @@
 #include "sea/hud/Ship_HP_bar.h"
 #include "sea/hud/koloSterowe.h"
 #include "sea/weapons/CannonBattery.h"
+#include "ships/ai/ShipAI.h"
 #include "ships/eAI.h"
 #include "state/cargo/CargoHold.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/keyboard/Window_KeyboardCustomization.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
+#include "world/weather/Weather.h"
 
 namespace {
 
@@ -59,6 +61,31 @@ TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrders) {
   PutToSea();
   for (const ManifestPtr& papers : Player::GetShipsManifestsInArea(Player::area)) papers->aiType = eAI::follow;
   EXPECT_FALSE(isSaid());
+}
+
+TEST_F(FleetCommand, ConsortsKeepClearOfTheShipThatHeSteers) {
+  PutToSea(2);
+  Ship& own = Flagship();
+  Ship& consort = *ShipControl::GetShips()[1];
+  const Vec3 course = Weather::windDir, across = Cross(kUp, course);
+  const Ship* enemy = LaunchStranger(eParty::spain, across * 600.0f + course * 250.0f);
+  enemy->aiShip->SetBehaviour(eAI::stay);
+  for (const float ahead : {40.0f, 70.0f, 100.0f}) {
+    const auto place = [&](Ship& ship, Vec3 position, Vec3 heading) {
+      ship.object->SetPosition(position);
+      ship.object->SetRotation(LookRotation(heading));
+      ship.FullSail();
+    };
+    place(own, kZero, course);
+    place(consort, course * ahead - across * 70.0f, across);
+    consort.aiShip->SetBehaviour(eAI::attack);
+    float nearest = 1000;
+    for (int look = 0; look < 80; ++look) {
+      RunSeconds(0.5f);
+      nearest = std::min(nearest, Distance(own.object->Position(), consort.object->Position()));
+    }
+    EXPECT_GT(nearest, own.sizeV.z) << ahead;
+  }
 }
 
 TEST_F(FleetCommand, SailKeysWorkTheirSailsIndependently) {

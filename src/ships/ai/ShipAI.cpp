@@ -42,12 +42,14 @@ constexpr float kWakeStep = 25;
 constexpr float kAbreastWithin = 100;
 constexpr float kNoObstacle = 100;
 constexpr float kUnarmedReach = 130;
+constexpr float kPassingRoom = 10;
 
 // Seconds.
 constexpr float kLookoutSeconds = 10;
 constexpr float kStandDownSeconds = 5;
 constexpr float kAvoidFortSeconds = 15;
 constexpr float kTurnOverSeconds = 0.1f;
+constexpr float kGiveWaySeconds = 12;
 
 /// Of a direction's component across the ship: less needs no rudder.
 constexpr float kOnCourse = 0.2f;
@@ -229,7 +231,9 @@ void ShipAI::Update() {
     setSailModeDelay = 0;
     return;
   }
-  if (ComeOffShore() || MakeEmergencyTurn()) return;
+  if (ComeOffShore()) return;
+  const bool givesWay = GiveWay();
+  if (!givesWay && MakeEmergencyTurn()) return;
   if (backToStartPoint && (type == eAI::escape || type == eAI::sailAway)) {
     SailBackToStartPoint();
     return;
@@ -244,13 +248,17 @@ void ShipAI::Update() {
   ChooseMode(bearing.distance);
   if (GetOutOfIrons()) return;
   ship->FullSail();
+  if (!givesWay) SteerBy(bearing);
+  if (type == eAI::attack || type == eAI::escape) FireWhatBears(bearing);
+}
+
+void ShipAI::SteerBy(const Bearing& other) {
   switch (type) {
-    case eAI::attack: Attack(bearing); break;
-    case eAI::escape: Escape(bearing); break;
-    case eAI::follow: return Follow(bearing);
-    default: return Flee(bearing.side, bearing.ahead);
+    case eAI::attack: return Attack(other);
+    case eAI::escape: return Escape(other);
+    case eAI::follow: return Follow(other);
+    default: return Flee(other.side, other.ahead);
   }
-  FireWhatBears(bearing);
 }
 
 /// The guns go on firing while she has way on her.
@@ -273,6 +281,27 @@ bool ShipAI::MakeEmergencyTurn() {
     ship->FullSail();
   }
   return true;
+}
+
+bool ShipAI::GiveWay() {
+  constexpr float kDodge = 60;  // degrees
+  const Ship* flagship = ShipControl::GetShip();
+  if (MultiplayerGame::instance || ship->party != eParty::player || !flagship || flagship == ship) return false;
+  const float room = (ship->sizeV.z + flagship->sizeV.z) / 2 + kPassingRoom;
+  const Vec3 ahead = object->Forward();
+  if (PassingDistance(*flagship, ahead) > room) return false;
+  const float starboard = PassingDistance(*flagship, Euler(0, kDodge, 0) * ahead);
+  const float port = PassingDistance(*flagship, Euler(0, -kDodge, 0) * ahead);
+  PutHelm(starboard >= port ? 1 : -1);
+  return true;
+}
+
+float ShipAI::PassingDistance(const Ship& other, Vec3 course) const {
+  const Vec3 offset = WithY(other.object->Position() - object->Position(), 0);
+  const Vec3 drift = other.object->Forward() * other.currentSpeed - course * ship->currentSpeed;
+  const float closing = -Dot(offset, drift);
+  const float seconds = closing > 0 ? std::min(closing / Dot(drift, drift), kGiveWaySeconds) : 0;
+  return Length(offset + drift * seconds);
 }
 
 bool ShipAI::KeepInsideMatchArea() {

@@ -67,10 +67,15 @@ private:
   // What comes before the target; each tells whether it took the helm.
   bool ComeOffShore();
   bool MakeEmergencyTurn();
+  /// A consort keeps clear of the player's own ship, who cannot know what she is about to do.
+  bool GiveWay();
+  /// How near she comes to another ship in the next moments, if she steers that way.
+  float PassingDistance(const Ship& other, Vec3 course) const;
   bool KeepInsideMatchArea();
   bool GetOutOfIrons();
 
   void ChooseMode(float distance);
+  void SteerBy(const Bearing& other);
   void Attack(const Bearing& enemy);
   bool AvoidFort(const Bearing& enemy);
   void Escape(const Bearing& enemy);

@@ -287,6 +287,8 @@ bool ShipAI::GiveWay() {
   constexpr float kDodge = 60;  // degrees
   const Ship* flagship = ShipControl::GetShip();
   if (MultiplayerGame::instance || ship->party != eParty::player || !flagship || flagship == ship) return false;
+  // One who follows heaves to, so that the player can come alongside.
+  if (type == eAI::follow) return false;
   const float room = (ship->sizeV.z + flagship->sizeV.z) / 2 + kPassingRoom;
   const Vec3 ahead = object->Forward();
   if (PassingDistance(*flagship, ahead) > room) return false;

@@ -56,9 +56,14 @@ std::string WithoutGold() {
   return Str::Join(fields, ";");
 }
 
+/// Or will hear, if he left port before the reports of his ships had come in.
 bool HasHeardOfLoss(const Belongings::OwnShip& ship, const Captain& captain) {
-  return std::ranges::any_of(
-      kShipLosses, [&](const char* key) { return captain.HasReadText(Trl::GetFormat(key, ship.type, ship.name)); });
+  return std::ranges::any_of(kShipLosses, [&](const char* key) {
+    const std::string news = Trl::GetFormat(key, ship.type, ship.name);
+    return captain.HasReadText(news) ||
+           std::ranges::any_of(Player::independentMissionsReport,
+                               [&](const std::string& report) { return Str::Contains(report, news); });
+  });
 }
 
 bool HasHeardOfLetter(eParty nation, const Captain& captain) {

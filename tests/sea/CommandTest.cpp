@@ -88,6 +88,16 @@ TEST_F(FleetCommand, ConsortsKeepClearOfTheShipThatHeSteers) {
   }
 }
 
+TEST_F(FleetCommand, AConsortWhoFollowsWaitsForHimAlongside) {
+  PutToSea(2);
+  Ship& consort = *ShipControl::GetShips()[1];
+  consort.aiShip->SetBehaviour(eAI::follow);
+  RunSeconds(12);
+  consort.object->SetPosition(Flagship().object->Position() + Flagship().object->Right() * 14.0f);
+  RunSeconds(5);
+  EXPECT_LT(consort.currentSpeed, 1);
+}
+
 TEST_F(FleetCommand, SailKeysWorkTheirSailsIndependently) {
   using enum eSailState;
   PutToSea();

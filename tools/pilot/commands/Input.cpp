@@ -8,7 +8,8 @@
 namespace {
 
 /// How long a button may take to appear, as a player would wait for it.
-constexpr int kPatienceFrames = 120;
+constexpr int kPatienceFrames = 300;
+constexpr int kPursuitFrames = 120;
 constexpr int kSettleFrames = 3;
 constexpr float kStillPixels = 2;
 constexpr int kDragFrames = 12;
@@ -33,7 +34,7 @@ void Hover(Pilot& pilot, Words& words) {
   const Target target(words);
   Vec2 point = AwaitPoint(pilot, target);
   // Follows what moves, such as the dial of the guns while the ship turns, until it holds still.
-  for (int frame = 0; frame < kPatienceFrames; ++frame) {
+  for (int frame = 0; frame < kPursuitFrames; ++frame) {
     Input::PostPointer(point);
     pilot.RunFrames();
     const std::optional<Vec2> now = target.ClickPoint();
@@ -131,7 +132,7 @@ void Tilt(Pilot&, Words& words) {
 }
 
 const bool kRegistered = Pilot::AddCommands({
-    {"click POINT [TIME]", "presses and releases the left button; waits up to 2 s for a target", Click},
+    {"click POINT [TIME]", "presses and releases the left button; waits up to 5 s for a target", Click},
     {"hover POINT", "moves the pointer", Hover},
     {"drag POINT POINT|by DX DY [TIME]", "drags with the left button", Drag},
     {"wheel NOTCHES [POINT]", "turns the wheel; forward is positive", Wheel},

@@ -49,8 +49,12 @@ bool IsOpenToAttack(const Location& place, bool jobSaysSo) {
 
 /// Empty for a nation that has nothing left to close to him.
 std::string PriceOfAttack(const Location& town) {
-  if (!Party::IsNation(town.party) || Player::GetReputation(town.party) < Reputation::smuggler) return "";
-  return "\n\n" + Trl::GetFormat("tMapAttackPrice", Trl::Get("tPartyOf_" + EnumName(town.party)));
+  // A quest may be about somebody who holds the town against her nation.
+  const eParty enemy = SideQuestsManager::ActiveQuestJob_IsMissionAttackTown(town.area)
+                           ? SideQuestsManager::ActiveQuestJob_GetMissionEnemyParty()
+                           : town.party;
+  if (!Party::IsNation(enemy) || Player::GetReputation(enemy) < Reputation::smuggler) return "";
+  return "\n\n" + Trl::GetFormat("tMapAttackPrice", Trl::Get("tPartyOf_" + EnumName(enemy)));
 }
 
 std::string Errand(const Manifest& ship, const IndependentMissionShip& away) {

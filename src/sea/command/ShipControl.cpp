@@ -298,7 +298,7 @@ void ShipControl::ActivateShip() {
 std::string ShipControl::LeavingWarning() {
   const MultiplayerGame* match = MultiplayerGame::instance;
   if (match ? match->IsExitGameWithoutWarning() : Player::Save()) return "";
-  if (!match) return Trl::Get("tExitWarning");
+  if (!match) return Trl::Get(Player::job.Has() ? "tExitWarningWithJob" : "tExitWarning");
   std::string warning =
       Trl::Get(match->IsExitGameWithoutPenalty() ? "tExitWarningMultiNoPenalty" : "tExitWarningMultiWithPenalty");
   if (!match->IsExitGameWithoutFairnessPenalty()) warning += "\n" + Trl::Get("tExitWarningMulti2FairnessRating");

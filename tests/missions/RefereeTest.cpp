@@ -116,6 +116,28 @@ TEST_F(MissionTest, ReinforcementsComeUpWhereNoLandKeepsThemFromThePlayer) {
   }
 }
 
+TEST_F(MissionTest, EveryShipOfAFleetComesUpAfloatAndClearOfTheOthers) {
+  for (int consort = 0; consort < 4; ++consort) Player::AddShip(304)->activeShip = true;
+  for (const int spot : {221, 256, 340}) {
+    Begin(eMission::fight, spot);
+    Vec3 offShore = kForward * -1500.0f;
+    while (Soundings::IsOpenWater(offShore, 100)) offShore += kForward * 10.0f;
+    Player::SpawnShips(offShore - kForward * 10.0f);
+    Player::tmpMission->ships.assign(5, 1251);
+    Player::tmpMission->posE = offShore;
+    Player::tmpMission->SpawnMissionShips(0);
+    RunFrames();
+    const ShipsManager::Ships all = ShipsManager::GetShips();
+    for (const Ref<Ship>& ship : all) {
+      if (!ship) continue;
+      const Vec3 berth = ship->object->Position();
+      EXPECT_FALSE(Soundings::IsShoal(berth, 3)) << spot;
+      for (const Ref<Ship>& other : all)
+        EXPECT_TRUE(!other || other == ship || Distance(other->object->Position(), berth) > 20) << spot;
+    }
+  }
+}
+
 TEST_F(MissionTest, MerchantIsSavedByOutlivingThePirate) {
   Begin(eMission::helpMerchant);
   Strangers().at(1)->Sink();

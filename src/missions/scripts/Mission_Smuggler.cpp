@@ -68,10 +68,10 @@ Task Mission_Smuggler::SmugglersShip() {
   }
   if (circle) {
     circle->SetActive(true);
-    circle->SetPosition(spot);
+    circle->SetPosition(smuggler->object->Position());
     circle->SetParent(smuggler->object);
   }
-  Weather::SetWindDirection(myShip->object->Position() - spot);
+  Weather::SetWindDirection(myShip->object->Position() - smuggler->object->Position());
 }
 
 Task Mission_Smuggler::Idle() {

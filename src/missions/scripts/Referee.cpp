@@ -142,7 +142,7 @@ Vec3 Referee::PointNearPlayer(float distance, float room) {
 
 Ship& Referee::Launch(int typeID, Vec3 pos, eParty party, eAI behaviour) {
   const ManifestPtr papers = Manifest::NewShip(typeID);
-  papers->SpawnShip(pos, 0);
+  papers->SpawnShip(Soundings::BerthNear(pos, ShipControl::GetShip()->object->Position()), 0);
   Ship& ship = *papers->ship;
   ship.party = party;
   ship.object->Send("SetBehaviour", behaviour);

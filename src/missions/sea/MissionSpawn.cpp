@@ -20,9 +20,7 @@ constexpr Vec3 kAnchorWithoutMarker{200, 0, 200};
 constexpr float kLineSpacing = 40;
 constexpr float kWaveClearance = 400;
 constexpr float kWaveSidestep = 500;
-constexpr float kWaveRoom = 100;
-constexpr std::array kWaveDistances{450.0f, 600.0f, 300.0f};
-constexpr float kBearingStep = 30;  // degrees
+constexpr float kNearestWave = 300;
 constexpr float kHeadStart = 1.5f;  // of the player's way to the merchantman
 constexpr float kNearestHunter = 300, kHunterStep = 100;
 constexpr std::array kHuntBearings{0.0f, 30.0f, -30.0f, 60.0f, -60.0f, 90.0f, -90.0f};  // degrees
@@ -67,25 +65,10 @@ Vec3 PickAnchor(std::string_view tag) {
   return WithY(Random::Pick(markers)->Position(), 0);
 }
 
-/// Where reinforcements come up: clear of the player, with open water between them and him.
-Vec3 WhereWaveAppears(Vec3 anchor) {
-  const Ship* ship = ShipControl::GetShip();
-  if (!ship) return anchor;
-  const Vec3 own = WithY(ship->object->Position(), 0);
-  const auto finds = [&](Vec3 spot) {
-    return Soundings::IsOpenWater(spot, kWaveRoom) && Soundings::IsOpenWay(spot, own);
-  };
+/// Reinforcements come up clear of the player.
+Vec3 WhereWaveAppears(Vec3 anchor, Vec3 own) {
   while (Distance(own, anchor) < kWaveClearance) anchor.x -= kWaveSidestep;
-  if (finds(anchor)) return anchor;
-
-  const Vec3 toward = Normalize(anchor - own);
-  for (const float distance : kWaveDistances) {
-    for (float bearing = 0; bearing < 360; bearing += kBearingStep) {
-      const Vec3 spot = own + Euler(0, bearing, 0) * toward * distance;
-      if (finds(spot)) return spot;
-    }
-  }
-  return anchor;
+  return Soundings::BerthNear(anchor, own, kNearestWave);
 }
 
 /// A pirate comes up from beyond the merchantman that he hunts, so that she lives until the player has sailed to her.
@@ -183,7 +166,9 @@ void Mission::SpawnMissionShips(int waveNum) {
   const bool reversed = Random::Range(0, 2) == 1;
   const float heading = reversed && type != eMission::attackTown ? 180.0f : 0.0f;
   const eParty clan = Party::GetRandomPirateParty();
-  const Vec3 centre = waveNum > 0 ? WhereWaveAppears(posE) : posE;
+  const Ship* own = waveNum > 0 ? ShipControl::GetShip() : nullptr;
+  const Vec3 player = WithY(own ? own->object->Position() : Player::currSpawnShipsStartPos, 0);
+  const Vec3 centre = own ? WhereWaveAppears(posE, player) : posE;
 
   const int count = int(ships.size());
   for (int i = 0; i < count; ++i) {
@@ -196,7 +181,8 @@ void Mission::SpawnMissionShips(int waveNum) {
     papers->AddRandomUpgrades();
     const int placeInLine = count / 2 - i;
     const bool hunts = type == eMission::helpMerchant && i > 0;
-    papers->SpawnShip(hunts ? BeyondPrey(centre) : centre + kRight * (float(placeInLine) * kLineSpacing), heading);
+    const Vec3 place = hunts ? BeyondPrey(centre) : centre + kRight * (float(placeInLine) * kLineSpacing);
+    papers->SpawnShip(Soundings::BerthNear(place, player), heading);
     papers->ship->party = party;
     FitOut(*papers->ship, *this, i == 0, clan);
   }

@@ -10,6 +10,7 @@
 #include "state/Player.h"
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
+#include "world/areas/Soundings.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 #include "world/openworld/OpenWorld.h"
@@ -119,7 +120,7 @@ void Player::SpawnShips(Vec3 pos) {
 
   for (int i = 0; const ManifestPtr& item : ships) {
     const Vec3 inLine(i / maxspawninrow * spawnspreadX, 0, i % maxspawninrow * spawnspread);
-    item->SpawnShip(pos + (inPort ? GetPortShipPos(i) : inLine), kLaunchHeading);
+    item->SpawnShip(inPort ? pos + GetPortShipPos(i) : Soundings::BerthNear(pos + inLine, pos), kLaunchHeading);
     ++i;
     Ship& ship = *item->ship;
     ship.party = eParty::player;

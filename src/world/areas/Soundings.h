@@ -14,6 +14,9 @@ bool IsOpenWater(Vec3 spot, float clearance);
 bool IsShoal(Vec3 spot, float draught);
 /// Whether a ship can sail straight from one spot to the other.
 bool IsOpenWay(Vec3 from, Vec3 to);
+/// Where to set a ship afloat: the spot nearest to the wanted one with room for her and, if possible, an open way to
+/// `meet`, from which she keeps that far off.
+Vec3 BerthNear(Vec3 wanted, Vec3 meet, float keepOff = 0);
 /// How far a keel of that width, with so much room on either side, gets before it strikes a reef, whose peaks soundings
 /// may miss.
 float ReefAhead(Vec3 from, Vec3 way, float width, float room, float draught, float reach);

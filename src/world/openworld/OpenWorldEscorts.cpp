@@ -14,6 +14,7 @@
 #include "ui/hints/IngameUI.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
+#include "world/areas/Soundings.h"
 #include "world/openworld/OpenWorldGenerator.h"
 
 COMPONENT(OpenWorldEscorts);
@@ -32,7 +33,8 @@ Ship* LaunchCharge(int type, eParty party) {
   Party::SetFriend(eParty::player, party);
   const ManifestPtr papers = Manifest::NewShip(type);
   const Vec3 flagship = ShipControl::GetShip()->object->Position();
-  papers->SpawnShip(OpenWorldGenerator::GetFreeRandomPointAround(flagship, kSearchRadius, kClearance), 0);
+  const Vec3 place = OpenWorldGenerator::GetFreeRandomPointAround(flagship, kSearchRadius, kClearance);
+  papers->SpawnShip(Soundings::BerthNear(place, flagship), 0);
   Ship* ship = papers->ship;
   ship->party = party;
   ship->object->Send("SetBehaviour", eAI::follow);

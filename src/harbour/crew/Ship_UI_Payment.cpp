@@ -3,7 +3,6 @@
 #include "engine/render/Text.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
-#include "state/fleet/ShipData.h"
 #include "ui/UI.h"
 #include "ui/hints/Message.h"
 #include "ui/text/Trl.h"
@@ -31,14 +30,18 @@ std::string DesertersText(int count) {
   return fmt::format("{} {}", count, Trl::Get("tSailorsDeserted"));
 }
 
+int Condition(const Manifest& ship) { return ship.hull + ship.hullLeft + ship.sail + ship.sailBack; }
+
 /// Takes what a week costs ships that have too few hands to look after them, wherever they lie. Names them; empty when
 /// there are none.
 std::string Neglect() {
-  std::vector<std::string> ships;
-  for (const ManifestPtr& item : Player::manifest) {
-    if (item->IsShip() && item->crew < ShipData::GetMaintanenceCrew(item->typeID)) ships.push_back(item->myName);
-  }
+  std::vector<int> before;
+  for (const ManifestPtr& item : Player::manifest) before.push_back(Condition(*item));
   Player::WeeklyMaintanence();
+  std::vector<std::string> ships;
+  for (size_t i = 0; i < before.size(); ++i) {
+    if (Condition(*Player::manifest[i]) < before[i]) ships.push_back(Player::manifest[i]->myName);
+  }
   return ships.empty() ? "" : "\n" + Trl::GetFormat("tShipsRot", Str::Join(ships, ", "));
 }
 

@@ -8,6 +8,7 @@
 #include "sea/weapons/Effects.h"
 #include "ships/Ship.h"
 #include "ships/Ship_Collision.h"
+#include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 
 COMPONENT(Cannon,
@@ -33,7 +34,7 @@ float SpreadOf(int typeID) {
   }
 }
 
-/// The nearest hull in the way of a shot.
+/// The nearest enemy hull in the way of a shot.
 struct Neighbour {
   float metres;  ///< From the muzzle.
   float rail;    ///< How high her side is above the water.
@@ -46,6 +47,9 @@ std::optional<Neighbour> FindNeighbour(Vec3 muzzle, Vec3 direction, eParty party
   const auto hit = Physics::Raycast({WithY(muzzle, 1), direction}, kCloseBy, Ship::castFireLayerMask);
   const auto* zone = hit ? hit->object->Get<Ship_Collision>() : nullptr;
   if (!zone || !zone->CanHit(party)) return {};
+  // Over friends, hulks and floating cargo it may well fly at whoever lies behind them.
+  const eParty neighbour = zone->GetShip()->party;
+  if (neighbour == eParty::whiteFlag || neighbour == Party::GetFriend(party)) return {};
   return Neighbour{hit->distance, hit->collider->WorldBounds().max.y};
 }
 

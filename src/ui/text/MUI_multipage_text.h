@@ -35,6 +35,7 @@ private:
 
   void Start() override;
   void OnEnabled() override;
+  int PageEnd() const;
   void ShowPage();
   void PlacePage(bool centred);
 

@@ -209,6 +209,28 @@ TEST_F(QuestTest, TheChartNamesTheFirstWaveOfAFightThatBeginsAnew) {
   EXPECT_EQ(Player::startedMission->GetDescription(), first);
 }
 
+TEST_F(QuestTest, NoPortLiesOnTheChartsWordsAboutAQuest) {
+  Take(13);
+  Player::maxBaseArea = 0;
+  for (const int goal : {207, 260, 267}) {
+    Player::job.area = goal;
+    Part("Map").SetActive(false);
+    Part("Map").SetActive(true);
+    RunFrames(3);
+    const auto flat = [](const Renderer& drawn) {
+      const Bounds box = drawn.WorldBounds();
+      return Bounds{WithZ(box.min, 0), WithZ(box.max, 0)};
+    };
+    const auto labels = Map::instance->object->GetAllInChildren<Text>();
+    const auto words = std::ranges::find_if(labels, [](const Text* t) { return Str::Contains(t->text, "Settle"); });
+    ASSERT_NE(words, labels.end());
+    for (const Location* place : Map::locations) {
+      if (place->In(goal) || !place->IsVisible() || !place->IsPresent()) continue;
+      EXPECT_FALSE(flat(place->object->Require<Renderer>()).Intersects(flat(**words))) << goal << place->area;
+    }
+  }
+}
+
 TEST_F(QuestTest, AnEscortLostInTheOpenWorldFailsTheQuest) {
   Take(52);
   Player::StartOpenWorld();

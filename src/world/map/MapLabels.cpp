@@ -126,9 +126,13 @@ void MapLabels::ShowTreasureIsland(const Location* pointedOut) {
 void MapLabels::PlaceBetweenOthers(const Text& label) {
   const Bounds below = OutlineOf(label);
   const Vec2 size = label.LocalBounds().Size();
+  const float above = kLabelDrop + kLabelRise + size.y;
   const float aside = kLabelRise + size.x / 2, level = kLabelDrop + size.y / 2;
-  for (const Vec2& step :
-       {Vec2(), Vec2(0, kLabelDrop + kLabelRise + size.y), Vec2(aside, level), Vec2(-aside, level)}) {
+  std::vector<Vec2> steps{{0, 0}, {0, above}, {aside, level}, {-aside, level}};
+  for (const float height : {0.0f, above}) {
+    for (const float part : {0.25f, -0.25f, 0.45f, -0.45f}) steps.emplace_back(part * size.x, height);
+  }
+  for (const Vec2& step : steps) {
     const Vec3 move(step * kLabelScale, 0);
     const Bounds writing{below.min + move, below.max + move};
     if (std::ranges::any_of(taken, [&](const Bounds& other) { return writing.Intersects(other); })) continue;

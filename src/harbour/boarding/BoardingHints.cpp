@@ -42,8 +42,9 @@ void BoardingHints::ExplainDefiance(const Ship& ship) {
 
 void BoardingHints::WatchDefiant() {
   if (Time::Now() >= defiantUntil) return;
-  const bool afloat = defiant && defiant->IsAlive(), struck = afloat && defiant->party == eParty::whiteFlag;
-  if (afloat && struck == toldOfStriking && !Ship_UI_Fight::fight) return;
+  const bool inReach = defiant && defiant->IsAlive() && !Ship_UI_Fight::fight;
+  const bool struck = inReach && defiant->party == eParty::whiteFlag;
+  if (inReach && struck == toldOfStriking) return;
   toldOfStriking = struck;
   defiantUntil = struck ? Time::Now() + kExplainSeconds : 0;
   struck ? Message::Show(Trl::Get("tBoardStruck"), kExplainSeconds) : Message::Hide();

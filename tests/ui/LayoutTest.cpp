@@ -98,14 +98,6 @@ TEST_F(Layout, ATextThatShrinksToFitFillsItsBox) {
   }
 }
 
-TEST_F(Layout, NoPageHoldsJustTheEndOfAParagraph) {
-  Show(R"(<Use template="ui/PagedText" name="Book"><MUI_multipage_text maxLines="4"/></Use>)");
-  Named("Book")->Require<MUI_multipage_text>().PrepareText("1\n2\n\n3\n4");
-  EXPECT_EQ(TextOf("Book/Text"), "1\n2");
-  Click("Next");
-  EXPECT_EQ(TextOf("Book/Text"), "3\n4");
-}
-
 TEST_F(Layout, GoingBackShowsThePreviousPageWhateverItsLength) {
   Show(R"(<Use template="ui/PagedText" name="Book"><MUI_multipage_text maxLines="3"/></Use>)");
   Named("Book")->Require<MUI_multipage_text>().PrepareText("1\n<page_break>\n<center>2\n3\n4\n5");

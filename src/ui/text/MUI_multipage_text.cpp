@@ -57,18 +57,9 @@ void MUI_multipage_text::Prev() {
 
 bool MUI_multipage_text::IsEmpty(std::string_view line) { return line.find_first_not_of(" \r\n") == line.npos; }
 
-int MUI_multipage_text::PageEnd() const {
-  const int count = int(lines.size()), end = std::min(count, lineToShow + maxLines);
-  if (count - end != 1 || IsEmpty(lines[end])) return end;
-  // Rather than stand alone on the last page, the last line takes its whole paragraph along.
-  int paragraph = end - 1;
-  while (paragraph > lineToShow && !IsEmpty(lines[paragraph])) --paragraph;
-  return paragraph > lineToShow ? paragraph + 1 : end;
-}
-
 void MUI_multipage_text::ShowPage() {
   const int first = lineToShow;
-  const int end = PageEnd();
+  const int end = std::min(int(lines.size()), first + maxLines);
   pageStarts.push_back(first);
 
   std::vector<std::string> page;

@@ -35,7 +35,6 @@ private:
 
   void Start() override;
   void OnEnabled() override;
-  int PageEnd() const;
   void ShowPage();
   void PlacePage(bool centred);
 

@@ -57,13 +57,21 @@ std::string WithoutGold() {
 }
 
 /// Or will hear, if he left port before the reports of his ships had come in.
+bool HasHeard(const std::string& news, const Captain& captain) {
+  return captain.HasReadText(news) ||
+         std::ranges::any_of(Player::independentMissionsReport,
+                             [&](const std::string& report) { return Str::Contains(report, news); });
+}
+
 bool HasHeardOfLoss(const Belongings::OwnShip& ship, const Captain& captain) {
-  return std::ranges::any_of(kShipLosses, [&](const char* key) {
-    const std::string news = Trl::GetFormat(key, ship.type, ship.name);
-    return captain.HasReadText(news) ||
-           std::ranges::any_of(Player::independentMissionsReport,
-                               [&](const std::string& report) { return Str::Contains(report, news); });
-  });
+  return std::ranges::any_of(
+      kShipLosses, [&](const char* key) { return HasHeard(Trl::GetFormat(key, ship.type, ship.name), captain); });
+}
+
+/// Without a soul aboard. The news ends with the port where she lies now.
+bool WasFoundAdrift(const Belongings::OwnShip& ship, const Captain& captain) {
+  const std::string news = Trl::GetFormat("tInfoShipSalvagedFormat", ship.type, ship.name, "|");
+  return HasHeard(news.substr(0, news.find('|')), captain);
 }
 
 bool HasHeardOfLetter(eParty nation, const Captain& captain) {
@@ -170,7 +178,7 @@ void Belongings::RequireKeptAshore(const Captain& captain) const {
   const Belongings now;
   RequireAll(heardOf, now.heardOf, "word of a place at sea,");
   int owedHands = hands;
-  for (const OwnShip& ship : ships) owedHands -= now.Has(ship) ? 0 : ship.crew;
+  for (const OwnShip& ship : ships) owedHands -= now.Has(ship) && !WasFoundAdrift(ship, captain) ? 0 : ship.crew;
   if (now.hands < owedHands && !captain.HasRead("tSailorsDeserted")) Miss("sailors");
 }
 

@@ -24,13 +24,14 @@ constexpr float kAlongsideBeams = 1.7f;
 constexpr float kAlongsideAlignment = 0.5f;
 constexpr int kFarthestEnemy = 100000;
 
-/// A fort gun's field of fire.
+/// A field of view, or of fire.
 struct Arc {
   float alignment;
   float range;
 };
 constexpr Arc kTownFortArc{0.85f, 400};
 constexpr Arc kBaseFortArc{0.77f, 600};
+constexpr Arc kAnywhere{-2, INFINITY};
 
 Vec3 Position(const Component& thing) { return thing.object->Position(); }
 
@@ -244,8 +245,12 @@ Ship* ShipsManager::GetWhiteFlagShipInDist(const Ship* ship, float distance) {
 
 Ship* ShipsManager::FindNearestShipInDirection(const Ship* ship, Vec3 pos, Vec3 dir) {
   if (!ship) return nullptr;
-  constexpr Arc kAnywhere{-2, INFINITY};
   return BestAligned(pos, dir, kAnywhere, [&](const Ship& other) { return &other != ship; });
+}
+
+Ship* ShipsManager::FindEnemyInDirection(const Ship* ship, Vec3 pos, Vec3 dir) {
+  if (!ship) return nullptr;
+  return BestAligned(pos, dir, kAnywhere, [&](const Ship& other) { return IsHostile(other, ship->party); });
 }
 
 Ship* ShipsManager::FindShipToBoard(const Ship* ship, float range) {

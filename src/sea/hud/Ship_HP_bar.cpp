@@ -36,8 +36,11 @@ Ship* FindEnemyOfTheMoment() {
   if (!own || !own->IsAlive()) return nullptr;
   if (Ship* alongside = ShipsManager::FindShipToFight(own)) return alongside;
   if (Ship* prize = ShipsManager::FindShipToBoard(own)) return prize;
-  const Object& eye = *CameraMovement::t;
-  return ShipsManager::FindNearestShipInDirection(own, WithY(eye.Position(), 0), Normalize(WithY(eye.Forward(), 0)));
+  const Vec3 eye = WithY(CameraMovement::t->Position(), 0);
+  const Vec3 sight = Normalize(WithY(CameraMovement::t->Forward(), 0));
+  // At the guns he wants to see what they do to the enemy, though a consort may be nearer to the middle of his view.
+  Ship* enemy = own->mode == eShipMode::guns ? ShipsManager::FindEnemyInDirection(own, eye, sight) : nullptr;
+  return enemy ? enemy : ShipsManager::FindNearestShipInDirection(own, eye, sight);
 }
 
 /// 0 when just enough hands are left to sail her.

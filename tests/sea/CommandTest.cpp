@@ -349,7 +349,7 @@ TEST_F(FleetCommand, PlatesFollowTheShips) {
   EXPECT_TRUE(plate.luneta->object->IsActive());
 }
 
-TEST_F(FleetCommand, AtTheGunsTheEnemyHasThePlateThoughAConsortIsNearerTheMiddle) {
+TEST_F(FleetCommand, AtTheGunsTheEnemyHasThePlateThoughAConsortIsNearer) {
   PutToSea(2);
   const Ship& own = Flagship();
   const Ship* consort = ShipControl::GetShips()[1];
@@ -359,7 +359,7 @@ TEST_F(FleetCommand, AtTheGunsTheEnemyHasThePlateThoughAConsortIsNearerTheMiddle
     Command().SetShipMode(atTheGuns ? eShipMode::guns : eShipMode::sail);
     RunSeconds(3);
     const Vec3 sight = Normalize(WithY(CameraMovement::t->Forward(), 0));
-    consort->object->SetPosition(own.object->Position() + sight * 150.0f);
+    consort->object->SetPosition(own.object->Position() + sight * 45.0f);
     enemy->object->SetPosition(own.object->Position() + Euler(0, 20, 0) * sight * 200.0f);
     RunSeconds(0.5f);
     EXPECT_EQ(plate.ship, atTheGuns ? enemy : consort);

@@ -35,12 +35,14 @@ Ship* FindEnemyOfTheMoment() {
   const Ship* own = ShipControl::GetShip();
   if (!own || !own->IsAlive()) return nullptr;
   if (Ship* alongside = ShipsManager::FindShipToFight(own)) return alongside;
-  if (Ship* prize = ShipsManager::FindShipToBoard(own)) return prize;
   const Vec3 eye = WithY(CameraMovement::t->Position(), 0);
   const Vec3 sight = Normalize(WithY(CameraMovement::t->Forward(), 0));
-  // At the guns he wants to see what they do to the enemy, though a consort may be nearer to the middle of his view.
-  Ship* enemy = own->mode == eShipMode::guns ? ShipsManager::FindEnemyInDirection(own, eye, sight) : nullptr;
-  return enemy ? enemy : ShipsManager::FindNearestShipInDirection(own, eye, sight);
+  if (own->mode == eShipMode::guns) {
+    // He wants to see what they do to the enemy, though a consort or a crate may be nearer.
+    if (Ship* enemy = ShipsManager::FindEnemyInDirection(own, eye, sight)) return enemy;
+  }
+  if (Ship* prize = ShipsManager::FindShipToBoard(own)) return prize;
+  return ShipsManager::FindNearestShipInDirection(own, eye, sight);
 }
 
 /// 0 when just enough hands are left to sail her.

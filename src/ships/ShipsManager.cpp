@@ -43,6 +43,11 @@ bool IsHostile(const Ship& ship, eParty toParty) {
   return ship.party != toParty && ship.party != eParty::whiteFlag && MatchAllows(toParty, ship.party);
 }
 
+/// Whom a ship of that party fights: not her friends either.
+bool IsFoe(const Ship& ship, eParty toParty) {
+  return IsHostile(ship, toParty) && ship.party != Party::GetFriend(toParty);
+}
+
 bool IsHostileToPlayer(const Ship& ship) {
   return ship.party != eParty::player && ship.party != eParty::whiteFlag &&
          ship.party != Party::GetFriend(eParty::player);
@@ -225,7 +230,7 @@ Ship* ShipsManager::FindNearestShipEnemyParty(const Ship* ship) {
   // In whole metres, so that of two enemies about as near the first is taken.
   int bound = kFarthestEnemy;
   for (Ship* other : ships) {
-    if (!other || !IsHostile(*other, ship->party) || other->party == Party::GetFriend(ship->party)) continue;
+    if (!other || !IsFoe(*other, ship->party)) continue;
     if (const float distance = Distance(Position(*ship), Position(*other)); distance < float(bound)) {
       nearest = other;
       bound = TruncateToInt(distance);
@@ -250,7 +255,7 @@ Ship* ShipsManager::FindNearestShipInDirection(const Ship* ship, Vec3 pos, Vec3 
 
 Ship* ShipsManager::FindEnemyInDirection(const Ship* ship, Vec3 pos, Vec3 dir) {
   if (!ship) return nullptr;
-  return BestAligned(pos, dir, kAnywhere, [&](const Ship& other) { return IsHostile(other, ship->party); });
+  return BestAligned(pos, dir, kAnywhere, [&](const Ship& other) { return IsFoe(other, ship->party); });
 }
 
 Ship* ShipsManager::FindShipToBoard(const Ship* ship, float range) {

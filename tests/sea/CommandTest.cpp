@@ -8,6 +8,7 @@
 #include "ships/ai/ShipAI.h"
 #include "ships/eAI.h"
 #include "state/cargo/CargoHold.h"
+#include "state/factions/Party.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/keyboard/Window_KeyboardCustomization.h"
 #include "ui/settings/MUI_data.h"
@@ -364,6 +365,9 @@ TEST_F(FleetCommand, AtTheGunsTheEnemyHasThePlateThoughAConsortIsNearer) {
     RunSeconds(0.5f);
     EXPECT_EQ(plate.ship, atTheGuns ? enemy : consort);
   }
+  Party::SetFriend(eParty::player, eParty::spain);
+  RunSeconds(0.5f);
+  EXPECT_EQ(plate.ship, consort) << "no enemy is left";
 }
 
 TEST(Radar, RingClearsALongHull) {

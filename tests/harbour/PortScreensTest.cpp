@@ -129,11 +129,10 @@ TEST_F(PortScreensTest, ALetterOfMarqueNeedsStandingAndGold) {
 
   const auto mission = std::make_shared<Mission>();
   mission->type = eMission::killPirates;
-  mission->paidFor = true;
   Player::AddMission(mission);
   politics.object->SetActive(false);
   politics.object->SetActive(true);
-  EXPECT_TRUE(Str::Contains(politics.text->text, "governor's"));
+  EXPECT_TRUE(Str::Contains(politics.text->text, "from a governor"));
 }
 
 TEST_F(PortScreensTest, AnImpatientSecondClickSkipsNoMoreDays) {

@@ -28,9 +28,8 @@ bool IsFreelancer() { return Player::homeParty == eParty::freelancer; }
 bool HasGovernorsJob() { return Player::job.type == eJob::attackTown || Player::job.type == eJob::protectTown; }
 
 bool HasGovernorsWork() {
-  return HasGovernorsJob() || std::ranges::any_of(Player::mis, [](const MissionPtr& mission) {
-           return mission && mission->paidFor && mission->IsGovernors();
-         });
+  const auto isGovernors = [](const MissionPtr& mission) { return mission && mission->IsGovernors(); };
+  return HasGovernorsJob() || std::ranges::any_of(Player::mis, isGovernors);
 }
 
 bool IsFightingForThisTown() { return HasGovernorsJob() && Player::job.GetArea() == Player::area; }

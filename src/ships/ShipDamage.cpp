@@ -14,6 +14,7 @@
 #include "ships/ShipRules.h"
 #include "ships/Ship_Collision.h"
 #include "ships/ShipsManager.h"
+#include "ships/ai/ShipAI.h"
 #include "ships/eAI.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
@@ -144,6 +145,18 @@ void RunAground(const Ship& ship, float impact) {
   SoundManager::Play(eSoundFX::run_aground);
   Message::Show(Trl::Get("tMsgAground"), kAgroundSeconds);
   if (impact > 2 && ship.IsAlive()) CrashSound::Play(CrashSound::sand, ship.object->Position());
+}
+
+bool IsBoarded(const Ship& ship) { return ship.aiShip && ship.aiShip->abordageFight; }
+
+/// Two hulls would hold each other by their sails for as long as these draw. So who has any set slips off sideways,
+/// towards the nearer end of the other.
+void SlipClear(Ship& ship, const Ship& other) {
+  constexpr float kSlipSpeed = 3;  // metres a second
+  const bool drives = ship.IsAlive() && !ship.anchored && !ship.updateFromNet && ship.sailState != eSailState::none;
+  if (!drives || IsBoarded(ship) || IsBoarded(other)) return;
+  const Vec3 abeam = ship.object->Right();
+  ship.PushTo(abeam * (kSlipSpeed * Sign(Dot(ship.object->Position() - other.object->Position(), abeam))));
 }
 
 /// A crew from an old save may already be above the most.
@@ -318,6 +331,7 @@ void Ship::OnContactStay(const Contact& contact) {
   const std::string& other = contact.other->object->tag;
   if (sinking && (other == "Island" || other == "ColReef")) sinkingHitGround = true;
   if (other == "Island") lastAgroundTime = Time::Now();
+  if (const Ship* ship = Ship_Collision::ShipOf(*contact.other)) SlipClear(*this, *ship);
 }
 
 void Ship::HoistWhiteFlag() {

@@ -128,3 +128,15 @@ TEST_F(Damage, TheCargoOfABurntShipSurfacesClearOfTheFire) {
   ASSERT_TRUE(cargo);
   EXPECT_EQ(cargo->HullCondition(true) + cargo->HullCondition(false), 2);
 }
+
+TEST_F(Damage, ShipsThatMeetBowToBowComeFreeByThemselves) {
+  Ship* ship = Launch(eParty::player, kZero, 90);
+  Ship* other = Launch(eParty::player, {30, 0, 0}, -90);
+  for (Ship* each : {ship, other}) {
+    each->aiShip->Enable(false);
+    each->FullSail();
+  }
+  RunSeconds(15);
+  EXPECT_GT(ship->currentSpeed, 2);
+  EXPECT_GT(other->currentSpeed, 2);
+}

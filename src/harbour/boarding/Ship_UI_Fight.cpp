@@ -25,7 +25,7 @@
 #include "ui/text/Trl.h"
 
 COMPONENT(Ship_UI_Fight,
-          FIELDS(fightButton, odds, fightScreen, mainScreen, name1, name2, crew1, crew2, state, broadSideRatio,
+          FIELDS(fightButton, odds, fightScreen, mainScreen, name1, name2, crew1, crew2, state, broadSideRatio, lesson,
                  fireButton, fireOnWater),
           MESSAGES(StartFight, Fight));
 
@@ -65,6 +65,7 @@ constexpr float kFightingShareOfLength = 0.6f;  // Amidships, where the rails to
 constexpr float kSmokeSeconds = 4;
 
 constexpr const char* kExplainedKey = "BoardingFightExplained";
+constexpr float kSecondsToRead = 8;
 
 constexpr int kGhostGold = 200;
 constexpr float kPlagueFireSeconds = 300;
@@ -95,14 +96,6 @@ void ShowVolley(const Ship& from, const Ship& at, int shots) {
     const Vec3 place = rail + ship.Forward() * (along * kFightingShareOfLength * from.sizeV.z);
     Effects::Show(Templates::Load("battle/SmallArms"), place, kSmokeSeconds, LookRotation(outward));
   }
-}
-
-/// His men wait for his word, and would fall one by one while he looks on.
-void ExplainOnce() {
-  if (Prefs::HasKey(kExplainedKey)) return;
-  Prefs::SetInt(kExplainedKey, 1);
-  // The fight hides the HUD; the box must not bring it back.
-  Mission_UI::MessageBoxNoTranslate(Trl::Get("tFightLesson"), false, nullptr, false, false);
 }
 
 /// Those who can still fall before the ship strikes. The others have to sail her.
@@ -160,10 +153,9 @@ void Ship_UI_Fight::StartFightMode(bool fromAI) {
   TimeManager::ReturnToNormalSpeed();
   myShip = ShipControl::GetShip();
   if (!CanGoOn()) return CloseWindow();
-  const bool ghost = aShip->GetCrewCount() == 0;
-  if (ghost && SettleGhostShip()) return;
+  if (aShip->GetCrewCount() == 0 && SettleGhostShip()) return;
   Grapple(fromAI);
-  if (!ghost) ExplainOnce();
+  ExplainOnce();
 }
 
 bool Ship_UI_Fight::SettleGhostShip() {
@@ -199,8 +191,7 @@ bool Ship_UI_Fight::SettleGhostShip() {
     case Melee::Ghost::pirates:
       aShip->manifest->SetCrew(ShipData::GetCrew(*aShip->manifest));
       // The fight hides the HUD; the box must not bring it back.
-      Mission_UI::MessageBoxNoTranslate(
-          Trl::Get("tGhostShipPirates"), false, [](bool) { ExplainOnce(); }, false, false);
+      Mission_UI::MessageBoxNoTranslate(Trl::Get("tGhostShipPirates"), false, nullptr, false, false);
       return false;
   }
   return true;
@@ -231,6 +222,14 @@ void Ship_UI_Fight::Grapple(bool fromAI) {
   viewBefore = FightView::BeginBoarding(*myShip, *aShip);
 }
 
+/// His men wait for his word, and would fall one by one while he looks on.
+void Ship_UI_Fight::ExplainOnce() {
+  const bool first = !Prefs::HasKey(kExplainedKey);
+  Prefs::SetInt(kExplainedKey, 1);
+  lesson->SetActive(first);
+  respite = first ? Time::Now() + kSecondsToRead : 0;
+}
+
 bool Ship_UI_Fight::CanGoOn() const { return IsAfloat(myShip) && IsAfloat(aShip); }
 
 void Ship_UI_Fight::StepFight() {
@@ -239,7 +238,7 @@ void Ship_UI_Fight::StepFight() {
     if (delay[i] > 0) delay[i] -= Time::Delta();
     fireButton[i]->SetActive(delay[i] <= 0 && showButton[i]);
   }
-  if (Time::Now() <= time) return;
+  if (Time::Now() <= std::max(time, respite)) return;
   if (!HasStruck(aShip)) EnemyAttack();
   if (HasStruck(myShip) || HasStruck(aShip)) EndFightNow();
 }
@@ -265,6 +264,8 @@ void Ship_UI_Fight::EnemyAttack() {
 Task Ship_UI_Fight::FightYielded(int i) {
   const auto slot = size_t(i);
   if (!fight || !CanGoOn() || delay.at(slot) > 0 || !showButton[slot]) co_return;
+  lesson->SetActive(false);
+  respite = 0;
   const float ratio = GetBroadsideRatio(*myShip, *aShip);
   delay[slot] = Melee::Cooldown(i, ratio);
   int damage = Melee::PlayerBlow(myShip->GetCrewCount(), aShip->GetCrewCount(), ratio).Roll();

@@ -19,6 +19,7 @@ public:
   Ref<Text> name1, name2, crew1, crew2;
   Ref<Text> state;  ///< The last blow struck.
   Ref<Text> broadSideRatio;
+  Ref<Object> lesson;  ///< How to fight.
   std::array<Ref<Object>, kAttacks> fireButton;
   Ref<Object> fireOnWater;
 
@@ -37,6 +38,7 @@ private:
   /// False when the ship was not deserted after all.
   bool SettleGhostShip();
   void Grapple(bool fromAI);
+  void ExplainOnce();
 
   bool CanGoOn() const;
   void StepFight();
@@ -52,6 +54,7 @@ private:
   std::array<Ref<Object>, 2> boarders;
   FightView::Stance viewBefore;
   double time = 0;         ///< Of the next search, or in a fight of the enemy's next blow.
+  double respite = 0;      ///< Until then the enemy lets him read the lesson.
   double AIFightTime = 0;  ///< When an enemy may next think of boarding.
   int falconetEnemy = 0;   ///< Shots that he still has.
   std::array<float, kAttacks> delay{};

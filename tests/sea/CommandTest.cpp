@@ -52,13 +52,18 @@ TEST_F(FleetCommand, OutlivesItsLastShip) {
   EXPECT_TRUE(Command().rangeR->IsActive());
 }
 
-TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrders) {
-  const auto isSaid = [this] {
+TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrdersOrAreNotFitForThem) {
+  const auto isSaid = [this](std::string_view word = "hove") {
     RunSeconds(5);
-    return Shows("Message/Text") && Str::Contains(TextOf("Message/Text"), "hove");
+    return Shows("Message/Text") && Str::Contains(TextOf("Message/Text"), word);
   };
   PutToSea(2);
   EXPECT_TRUE(isSaid());
+  PutToSea(2, [](Manifest& papers) {
+    papers.aiType = eAI::attack;
+    papers.hull /= 2;
+  });
+  EXPECT_TRUE(isSaid("holes in her side"));
   PutToSea();
   for (const ManifestPtr& papers : Player::GetShipsManifestsInArea(Player::area)) papers->aiType = eAI::follow;
   EXPECT_FALSE(isSaid());

@@ -20,6 +20,7 @@
 #include "ships/eAI.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
 #include "store/ads/AdsManager.h"
 #include "store/offers/PortOffers.h"
 #include "store/shop/GameIAPShop.h"
@@ -94,6 +95,23 @@ bool IsIdleConsort(const Ship* ship) {
   return ship && ship != ShipControl::GetShip() && ship->IsAlive() && ship->manifest->aiType == eAI::stay;
 }
 
+/// With orders to attack, she would lose her other planks in the first broadside.
+bool IsHoledConsort(const Ship* ship) {
+  constexpr float kSound = 0.6f;
+  return ship && ship != ShipControl::GetShip() && ship->IsAlive() && ship->manifest->aiType == eAI::attack &&
+         std::min(ship->HullCondition(true), ship->HullCondition(false)) < kSound;
+}
+
+bool WarnOfHoledConsort() {
+  const auto ships = ShipControl::GetShips();
+  const auto holed = std::ranges::find_if(ships, &IsHoledConsort);
+  if (holed == ships.end()) return false;
+  const Manifest& papers = *(*holed)->manifest;
+  const std::string type = ShipData::GetTypeName(papers.typeID);
+  Message::Show(Trl::GetFormat("tConsortStillHoled", type, papers.myName), kReminderSeconds);
+  return true;
+}
+
 bool HasIdleConsort() { return std::ranges::any_of(ShipControl::GetShips(), &IsIdleConsort); }
 
 }  // namespace
@@ -148,8 +166,9 @@ Task ShipControl::StartYielded() {
 Task ShipControl::RemindOfIdleConsorts() {
   co_await Seconds(kSecondsToReminder);
   while (!IngameUI::IsVisible()) co_await NextFrame();
+  const bool warned = WarnOfHoledConsort();
   if (!HasIdleConsort()) co_return;
-  Message::Show(Trl::Get("tConsortsStay"), kReminderSeconds);
+  if (!warned) Message::Show(Trl::Get("tConsortsStay"), kReminderSeconds);
   SetActive(ordersWanted, true);
   while (HasIdleConsort() && !hideAIManageButton->IsActive()) co_await NextFrame();
   SetActive(ordersWanted, false);

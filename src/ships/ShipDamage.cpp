@@ -149,12 +149,17 @@ void RunAground(const Ship& ship, float impact) {
 
 bool IsBoarded(const Ship& ship) { return ship.aiShip && ship.aiShip->abordageFight; }
 
+/// He may well run into a beaten ship in order to board her.
+bool IsPrizeOf(const Ship& other, const Ship& ship) {
+  return other.party == eParty::whiteFlag && &ship == ShipControl::GetShip();
+}
+
 /// Two hulls would hold each other by their sails for as long as these draw. So who has any set slips off sideways,
 /// towards the nearer end of the other.
 void SlipClear(Ship& ship, const Ship& other) {
   constexpr float kSlipSpeed = 3;  // metres a second
   const bool drives = ship.IsAlive() && !ship.anchored && !ship.updateFromNet && ship.sailState != eSailState::none;
-  if (!drives || IsBoarded(ship) || IsBoarded(other)) return;
+  if (!drives || IsBoarded(ship) || IsBoarded(other) || IsPrizeOf(other, ship)) return;
   const Vec3 abeam = ship.object->Right();
   ship.PushTo(abeam * (kSlipSpeed * Sign(Dot(ship.object->Position() - other.object->Position(), abeam))));
 }

@@ -104,6 +104,18 @@ TEST_F(FleetCommand, AConsortWhoFollowsWaitsForHimAlongside) {
   EXPECT_LT(consort.currentSpeed, 1);
 }
 
+TEST_F(FleetCommand, WhoeverRunsIntoAPrizeUnderSailStaysBesideHer) {
+  PutToSea();
+  Ship& own = Flagship();
+  own.object->SetRotation(LookRotation(Weather::windDir));
+  Ship* prize = LaunchStranger(eParty::spain, own.object->Position() + own.object->Forward() * 60.0f);
+  prize->object->SetRotation(LookRotation(own.object->Right()));
+  prize->HoistWhiteFlag();
+  own.FullSail();
+  RunSeconds(40);
+  EXPECT_LT(Distance(own.object->Position(), prize->object->Position()), 40);
+}
+
 TEST_F(FleetCommand, SailKeysWorkTheirSailsIndependently) {
   using enum eSailState;
   PutToSea();

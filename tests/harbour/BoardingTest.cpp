@@ -259,6 +259,21 @@ TEST_F(BoardingTest, WoodGoesToTheWeakerSideAndAKitIsNotWastedOnAScratch) {
   EXPECT_EQ(Player::special.GetRepairKitCount(), 1);
 }
 
+TEST_F(BoardingTest, TheFightButtonWarnsOfFirearmsAndPoorOdds) {
+  Player::upgrade.Add(eSkill::hooks);
+  own->SetCrew(minimum + 16);
+  const ManifestPtr enemy = LayAlongside(kKetch, eParty::spain, minimum + 8);
+  const auto& screen = *Scene::FindComponent<Ship_UI_Fight>();
+  const auto odds = [&](bool firearms) {
+    enemy->upgrade = Upgrade();
+    if (firearms) enemy->upgrade.Add(eUpgrade::weapon1);
+    RunSeconds(1);
+    return screen.odds->text;
+  };
+  EXPECT_EQ(odds(false), "16 men against 8");
+  EXPECT_EQ(odds(true), "Poor odds!\n16 men against 8 with firearms");
+}
+
 TEST_F(BoardingTest, ThePickUpNoticeGoesWithinThreeSeconds) {
   Window_PickupCargo::Show(eCargo::rum, 7);
   const auto& notice = *Scene::FindComponent<Window_PickupCargo>();

@@ -9,6 +9,7 @@ struct Blow {
   float most = 0;
 
   int Roll() const;
+  float Average() const { return (least + most - 1) / 2; }
 };
 
 float HeightRatio(float attackerDeck, float defenderDeck);

@@ -56,6 +56,13 @@ constexpr float kRespiteSeconds = 15;
 constexpr float kSecondsOfGoodNews = 6;
 constexpr float kOddsThatTemptTheEnemy = 1.9f;
 
+// Seconds until the enemy's next blow.
+constexpr float kEnemyRest = 0.7f, kEnemyDelay = 0.9f, kEnemyDelayByHeight = 0.3f;
+/// As he will not press every button at once.
+constexpr float kPromptness = 0.85f;
+/// Part of his fighters.
+constexpr float kMenToSpare = 0.15f;
+
 constexpr float kGrappledShareOfBeams = 0.7f;
 constexpr float kSwingDegreesPerSecond = 10;
 constexpr float kHaulSeconds = 14;
@@ -101,6 +108,37 @@ void ShowVolley(const Ship& from, const Ship& at, int shots) {
 /// Those who can still fall before the ship strikes. The others have to sail her.
 int Fighters(const Manifest& m) { return std::max(0, m.GetCrew() - ShipData::GetMinCrew(m.typeID)); }
 
+int CountFirearms(const Ship& ship) { return CountUpgrades(ship, eUpgrade::weapon1, eUpgrade::weapon2); }
+
+/// Whether he can expect to win with men to spare. It plays the fight through, second by second, with average blows.
+bool IsSafeToFight(const Ship& own, const Ship& enemy) {
+  const float ratio = GetBroadsideRatio(own, enemy);
+  const float enemyRest = kEnemyRest + (kEnemyDelay + kEnemyDelayByHeight * ratio) / 2;
+  float blowsPerSecond = 0;
+  for (size_t i = 0; i < kWeapons.size(); ++i) {
+    if (own.manifest->upgrade.Has(kWeapons[i].needs)) blowsPerSecond += kPromptness / Melee::Cooldown(int(i), ratio);
+  }
+  const auto ours = float(Fighters(*own.manifest));
+  const float ourSailors = float(own.GetCrewCount()) - ours;
+  const auto theirSailors = float(enemy.GetCrewCount() - Fighters(*enemy.manifest));
+  auto ourCrew = float(own.GetCrewCount()), theirCrew = float(enemy.GetCrewCount());
+  while (ourCrew > ourSailors && theirCrew > theirSailors) {
+    const float struck = Melee::PlayerBlow(int(ourCrew), int(theirCrew), ratio).Average() * blowsPerSecond;
+    const float suffered =
+        Melee::EnemyBlow(int(ourCrew), int(theirCrew), -ratio).Average() + float(CountFirearms(enemy));
+    ourCrew -= suffered / enemyRest;
+    theirCrew -= struck;
+  }
+  return ourCrew - ourSailors > kMenToSpare * ours;
+}
+
+std::string Odds(const Ship& own, const Ship& enemy) {
+  if (enemy.GetCrewCount() == 0) return "";
+  const char* key = CountFirearms(enemy) > CountFirearms(own) ? "tFightOddsFirearms" : "tFightOdds";
+  const std::string odds = Trl::GetFormat(key, Fighters(*own.manifest), Fighters(*enemy.manifest));
+  return IsSafeToFight(own, enemy) ? odds : Trl::Get("tFightOddsPoor") + "\n" + odds;
+}
+
 std::string CrewText(const Manifest& m) { return fmt::format("{} {}", Trl::Get("tCrew"), Fighters(m)); }
 
 }  // namespace
@@ -133,10 +171,7 @@ void Ship_UI_Fight::LookForEnemy() {
   const Ship* ship = myShip;
   aShip = IsAfloat(ship) ? ShipsManager::FindShipToFight(ship) : nullptr;
   fightButton->SetActive(IsAfloat(aShip));
-  if (!IsAfloat(aShip)) return;
-  const bool isDeserted = aShip->GetCrewCount() == 0;
-  UI::SetText(odds,
-              isDeserted ? "" : Trl::GetFormat("tFightOdds", Fighters(*ship->manifest), Fighters(*aShip->manifest)));
+  if (IsAfloat(aShip)) UI::SetText(odds, Odds(*ship, *aShip));
 }
 
 void Ship_UI_Fight::CheckAIFight() {
@@ -251,8 +286,8 @@ void Ship_UI_Fight::EnemyAttack() {
     --falconetEnemy;
     time = Time::Now() + 0.8f - 0.2f * ratio;
   } else {
-    damage += CountUpgrades(*aShip, eUpgrade::weapon1, eUpgrade::weapon2);
-    time = Time::Now() + 0.7f + Random::Range(0.0f, 0.9f - 0.3f * ratio);
+    damage += CountFirearms(*aShip);
+    time = Time::Now() + kEnemyRest + Random::Range(0.0f, kEnemyDelay - kEnemyDelayByHeight * ratio);
   }
   myShip->HitCrew(float(damage), false, myShip->party);
   UI::SetText(state, fmt::format("{} {}", Trl::Get(falconet ? "tEnemyFireFalconet" : "tEnemyFire"), damage));

@@ -84,6 +84,14 @@ TEST_F(Captain, KeepsOffTheShoreWhateverHisOrders) {
   }
 }
 
+TEST_F(Captain, HaulsHisShipOffTheLand) {
+  Build(R"(<Object layer="Island" tag="Island"><BoxCollider size="120 20 120"/></Object>)");
+  const Ship* ship = Launch(eParty::spain, {20, 0, 10});
+  Launch(eParty::british, {0, 0, 500})->aiShip->SetBehaviour(eAI::stay);
+  ship->aiShip->SetBehaviour(eAI::attack);
+  EXPECT_TRUE(RunUntil([&] { return Length(ship->object->Position()) > 150; }, 120));
+}
+
 TEST_F(Captain, TurnsForAShipInHisWayThoughThereIsAShoalAbeam) {
   Build(R"(<Object layer="Island" tag="Island" pos="48 0 150"><BoxCollider size="40 20 700"/></Object>)");
   const Ship* ship = Launch(eParty::spain);

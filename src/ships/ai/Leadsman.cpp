@@ -41,7 +41,8 @@ void Leadsman::Sound(const Ship& ship, Vec3 wanted) {
   const float speed = std::max(ship.currentSpeed, 0.0f);
   const float room = ship.sizeV.z / 2 + kLeastRoom;
   const float ahead = room + kSecondsAhead * speed, abeam = room + kSecondsAbeam * speed;
-  const bool isClear = ClearWater(ship, ship.object->Forward(), ahead) >= ahead;
+  // Soundings miss what holds her by the bilge.
+  const bool isClear = !ship.IsAground() && ClearWater(ship, ship.object->Forward(), ahead) >= ahead;
   // Once begun, a turn goes on the same way, or she would dither before a straight shore.
   turn = isClear ? 0 : turn != 0 ? turn : FindTurn(ship, wanted, ahead);
   shoalToPort = ClearWater(ship, OffBow(ship, -kBow), abeam) < abeam;

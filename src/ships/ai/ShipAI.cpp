@@ -16,6 +16,7 @@
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "world/areas/Soundings.h"
 #include "world/weather/Weather.h"
 
 COMPONENT(ShipAI, FIELDS(type), MESSAGES(SetBehaviour, BehaviourFollowAndAvoid, StartFight, EndFight));
@@ -50,6 +51,7 @@ constexpr float kStandDownSeconds = 5;
 constexpr float kAvoidFortSeconds = 15;
 constexpr float kTurnOverSeconds = 0.1f;
 constexpr float kGiveWaySeconds = 12;
+constexpr int kHaulAfterSeconds = 30;
 
 /// Of a direction's component across the ship: less needs no rudder.
 constexpr float kOnCourse = 0.2f;
@@ -128,10 +130,19 @@ Task ShipAI::CheckCollision() {
     if (IsOnDuty()) {
       WatchWake();
       leadsman.Sound(*ship, WantedCourse());
+      secondsAground = ship->IsAground() ? secondsAground + 1 : 0;
+      haul = secondsAground > kHaulAfterSeconds ? WayToDeepWater() : kZero;
       if (ship->GetSailArea() > 0) LookForObstacles();
     }
     co_await Seconds(1);
   }
+}
+
+Vec3 ShipAI::WayToDeepWater() const {
+  constexpr float kHaulSpeed = 3;
+  const Vec3 position = object->Position();
+  const Vec3 way = WithY(Soundings::BerthNear(position, position) - position, 0);
+  return way == kZero ? kZero : Normalize(way) * kHaulSpeed;
 }
 
 void ShipAI::LookForObstacles() {
@@ -231,6 +242,7 @@ void ShipAI::Update() {
     setSailModeDelay = 0;
     return;
   }
+  if (haul != kZero) ship->PushTo(haul);
   if (ComeOffShore()) return;
   const bool givesWay = GiveWay();
   if (!givesWay && MakeEmergencyTurn()) return;

@@ -57,6 +57,7 @@ private:
   Task CheckDistanceFromStartPoint();
   Task CheckEscape();
   void StockTraps();
+  Vec3 WayToDeepWater() const;
   void LookForObstacles();
   /// Notes where the leader has sailed, and forgets what has been caught up with.
   void WatchWake();
@@ -98,6 +99,9 @@ private:
   void BringAbeam(const Bearing& enemy);
 
   Leadsman leadsman;
+  int secondsAground = 0;
+  /// Metres a second, by her boats, once she has not sailed off the ground for long.
+  Vec3 haul;
   /// Of the ship that he follows, oldest point first. Without the floating origin.
   std::vector<Vec3> wake;
   float attackDistance = 50;

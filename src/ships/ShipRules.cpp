@@ -1,5 +1,6 @@
 #include "ships/ShipRules.h"
 
+#include "frame/time/TimeManager.h"
 #include "match/MultiplayerGame.h"
 #include "missions/jobs/Job.h"
 #include "sea/MatchQueries.h"
@@ -11,8 +12,10 @@
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "ui/hints/Message.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/sound/eSoundFX.h"
+#include "ui/text/Trl.h"
 
 namespace ShipRules {
 namespace {
@@ -108,7 +111,13 @@ void MarkChanged(Ship& ship, eParty byParty) {
 
 void WarnUnderAttack(const Ship& ship, int points, eParty byParty) {
   const bool byEnemy = byParty != eParty::num && byParty != ship.party;
-  if (points > 0 && byEnemy && ship.IsAlive()) Call(ship, eSoundFX::under_attack);
+  if (points <= 0 || !byEnemy || !ship.IsAlive()) return;
+  Call(ship, eSoundFX::under_attack);
+  // At the pace of a long passage he would be beaten before he has seen who fires.
+  if (!ship.IsControlled() || MultiplayerGame::instance || Time::ChosenScale() <= TimeManager::x3speed) return;
+  constexpr float kAlarmSeconds = 6;
+  TimeManager::ReturnToNormalSpeed();
+  Message::Show(Trl::Get("tMsgUnderFire"), kAlarmSeconds);
 }
 
 float CrewExposure(const Ship& ship, bool right) { return 1.1f - ship.HullCondition(right); }

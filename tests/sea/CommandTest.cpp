@@ -1,6 +1,7 @@
 #include "SeaTest.h"
 #include "engine/render/Camera.h"
 #include "frame/platform/Platform.h"
+#include "frame/time/TimeManager.h"
 #include "sea/hud/Radar_on_sea.h"
 #include "sea/hud/Ship_HP_bar.h"
 #include "sea/hud/koloSterowe.h"
@@ -114,6 +115,17 @@ TEST_F(FleetCommand, WhoeverRunsIntoAPrizeUnderSailStaysBesideHer) {
   own.FullSail();
   RunSeconds(40);
   EXPECT_LT(Distance(own.object->Position(), prize->object->Position()), 40);
+}
+
+TEST_F(FleetCommand, AHitEndsTheHasteOfALongPassage) {
+  PutToSea();
+  Time::SetScale(TimeManager::x3speed);
+  Flagship().Hit(3, hpType::hull, eParty::spain);
+  EXPECT_EQ(Time::ChosenScale(), TimeManager::x3speed);
+  Time::SetScale(TimeManager::x5speed);
+  Flagship().Hit(3, hpType::hull, eParty::spain);
+  EXPECT_EQ(Time::ChosenScale(), 1);
+  EXPECT_EQ(TextOf("Message/Text").substr(0, 18), "We are under fire!");
 }
 
 TEST_F(FleetCommand, SailKeysWorkTheirSailsIndependently) {

@@ -104,13 +104,16 @@ void Window::SetIcon(const Texture& picture) {
 bool Window::IsHidden() const { return SDL_GetWindowFlags(window.get()) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
 
 void Window::Resize(Resolution size, bool fullScreen) {
+  const int display = Display();
   SDL_SetWindowFullscreen(window.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (fullScreen) return;
   SDL_RestoreWindow(window.get());
+  // Out of full screen, SDL puts it back where it was last a window.
+  MoveToDisplay(display);
   // It may come from a larger display, and its title must stay within reach.
   const Resolution room = InsideBorder(RoomOnDisplay(), BorderOf(window.get()));
   SDL_SetWindowSize(window.get(), std::min(size.width, room.width), std::min(size.height, room.height));
-  MoveToDisplay(Display());
+  MoveToDisplay(display);
   // It was left maximised.
   if (size.width >= room.width && size.height >= room.height) SDL_MaximizeWindow(window.get());
 }

@@ -92,7 +92,7 @@ TEST_F(BoardingTest, HandsWhoFindNoBerthSaySo) {
   prize->SetCrew(ShipData::GetCrew(*prize));
   auto& screen = Board();
   screen.AbordageMoveCrew1();
-  EXPECT_TRUE(screen.noSpaceWondow->IsActive());
+  EXPECT_EQ(screen.prizeNote->text, Trl::Get("tCrewNoBerth"));
   EXPECT_FALSE(screen.helper->object->IsActive());
 }
 

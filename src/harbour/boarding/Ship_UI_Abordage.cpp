@@ -232,6 +232,7 @@ void Ship_UI_Abordage::AbordageMoveCannon1() {
 
 bool Ship_UI_Abordage::BeginMove(int kind, bool giving) {
   if (!HasBothShips()) return false;
+  UpdateButtons();
   cargoType = kind;
   from = (giving ? myShip : aShip)->manifest;
   to = (giving ? aShip : myShip)->manifest;
@@ -241,8 +242,8 @@ bool Ship_UI_Abordage::BeginMove(int kind, bool giving) {
 }
 
 void Ship_UI_Abordage::Refuse(std::string_view reasonKey) const {
-  noSpaceWondow->SetActive(true);
-  UI::SetKey(noSpaceWondow, reasonKey);
+  UI::SetText(prizeNote, Trl::Get(reasonKey));
+  hint->SetActive(false);
 }
 
 void Ship_UI_Abordage::PickCrew(bool giving) {
@@ -266,7 +267,7 @@ void Ship_UI_Abordage::PickCargo(int kind, bool giving) {
   if (!BeginMove(kind, giving)) return;
   const auto good = eCargo(kind);
   const int room = to->hold->GetFreeSpaceFor(good);
-  if (room <= 0) return Refuse("tNoRoomAboard");
+  if (room <= 0) return noSpaceWondow->SetActive(true);
   const int most = std::min(room, from->hold->GetCount(good));
   helper->StartHelper(most - 1, Cargo::GetWeight(good), Cargo::GetName(good), Cargo::GetIcon(good), object);
 }

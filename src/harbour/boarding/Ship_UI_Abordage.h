@@ -72,6 +72,7 @@ private:
   void SearchForTreasureMap();
 
   bool BeginMove(int kind, bool giving);
+  /// In the line between the decks, which leaves nothing to close. It stands until the next click.
   void Refuse(std::string_view reasonKey) const;
   void PickCrew(bool giving);
   void PickCannons(bool giving);

@@ -73,10 +73,8 @@ void Message::Switch(bool on) {
   SetActive(bkg, on);
 }
 
-/// It waits behind a window: at sea behind those for which the game stands still.
-bool Message::IsCovered() {
-  return Time::IsHeld() || (Player::IsInBaseOrTown() && IngameUI::GetWindow() && !IngameUI::IsVisible());
-}
+/// At sea there is room for it above the windows that speak to him, and its seconds stand still with the game.
+bool Message::IsCovered() { return Player::IsInBaseOrTown() && IngameUI::GetWindow() && !IngameUI::IsVisible(); }
 
 void Message::ScopeOn() {
   if (inst && inst->myParent && inst->object->Parent() == inst->myParent) {

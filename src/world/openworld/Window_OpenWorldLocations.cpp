@@ -30,7 +30,8 @@ bool IsPortAttack() { return IsMatchOfType(eMultiGameType::eMultiGameTypePortAtt
 /// With what it will cost him.
 std::string CaptionOf(Location& port) {
   const int fee = Player::IsTownConquered(port.area) ? 0 : Player::GetTownFeeForCurrentFleet(port.party);
-  return fee > 0 ? fmt::format("{} ({} {})", port.GetName(), fee, Trl::Get("tcoins")) : port.GetName();
+  if (fee <= 0) return port.GetName();
+  return fmt::format("{} ({} {})", port.GetName(), fee, Trl::Get(fee == 1 ? "tcoin" : "tcoins"));
 }
 
 void Uncover(const Location& port, bool rewarded) {

@@ -60,6 +60,7 @@ Vec2 PlaceBeside(const Bounds& target, Vec2 pointer, Vec2 size, const Bounds& sc
   std::vector<Vec2> candidates{{pointer.x + half.x, below},
                                {pointer.x - half.x, below},
                                {pointer.x + half.x, above},
+                               {pointer.x, above},
                                {target.min.x - kTooltipGap - half.x, level},
                                {target.max.x + kTooltipGap + half.x, level}};
   // Over the menu that the target has opened above itself.

@@ -3,6 +3,7 @@
 #include "engine/render/Text.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
+#include "missions/sea/Mission.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
 #include "state/factions/Reputation.h"
@@ -24,10 +25,13 @@ bool MaySailTo(const Location& place) {
   const bool onQuest = Player::job.GetJobType() == eJob::sideQuest;
   if (onQuest && SideQuestsManager::ActiveQuestJob_IsMissionAttackTown(place.area)) return false;
   if (place.In(Player::area) && Player::attackTown && !Player::attackTownVictory) return false;
-  // An outlaw is let in to see who has work for him. In the port itself he would only lose what he has heard there.
-  const bool liesHere = place.In(Player::area) && Player::IsInBaseOrTown();
+  // An outlaw is let in to see who has work for him. From the port itself he would lose the word that he has bought
+  // there.
+  const auto isPaidFor = [](const MissionPtr& mission) { return mission && mission->paidFor; };
+  const bool wouldLose =
+      place.In(Player::area) && Player::IsInBaseOrTown() && std::ranges::any_of(Player::mis, isPaidFor);
   return Player::CanSailTo(place.area, place.party) || (onQuest && place.In(Player::job.GetArea())) ||
-         (!liesHere && SideQuestsManager::IsEnabledQuestsGiverTown(place.area));
+         (!wouldLose && SideQuestsManager::IsEnabledQuestsGiverTown(place.area));
 }
 
 /// A ship bought with money that goes down drifts to the first base, whoever holds it.

@@ -1,5 +1,6 @@
 #include "harbour/repairs/Window_RepairKit.h"
 
+#include "engine/physics/Collider.h"
 #include "engine/render/Text.h"
 #include "harbour/ScreenHelpers.h"
 #include "harbour/repairs/ShipDefects.h"
@@ -100,7 +101,12 @@ bool CanMountCannon(const Ship* ship) {
   return CanPractise(kGunnery, ship) && ShipDefects::Of(*ship->manifest).guns > 0;
 }
 
-void Offer(const Text* line, bool possible) { UI::SetEnabled(line->object->Parent()->Find("Use"), possible); }
+/// Greyed out, it still takes a click, to no effect: a fight may change what can be mended under his finger.
+void Offer(const Text* line, bool possible) {
+  Object* use = line->object->Parent()->Find("Use");
+  UI::SetEnabled(use, possible);
+  use->Require<BoxCollider>().Enable(true);
+}
 
 }  // namespace
 

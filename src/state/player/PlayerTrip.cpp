@@ -264,8 +264,7 @@ int Player::GetTownFeeForCurrentFleet(eParty p, int fleetArea) {
 }
 
 bool Player::CanSailTo(int newArea, eParty p) {
-  // On the open sea he may want to go back to where he came from.
-  return newArea == area && !openWorld ? attackingEnemyBase || attackTown : IsWelcomeIn(newArea, p);
+  return newArea == area && !HasFledToOpenSea() ? attackingEnemyBase || attackTown : IsWelcomeIn(newArea, p);
 }
 
 bool Player::CanAutoSailTo(int newArea, eParty p) {

@@ -94,8 +94,10 @@ TEST_F(VoyageTest, NeitherTheMainMenuNorADefeatIsANewArrival) {
   EXPECT_EQ(Player::career.business.visit.crewArea, kSpanishTown);
 }
 
-TEST_F(VoyageTest, WhatHeHasHeardOfGoesStaleWithAVoyageAndNotByGoingOverToOtherShips) {
+TEST_F(VoyageTest, WhatHeHasHeardOfGoesStaleWithAVoyageAlone) {
   ASSERT_EQ(Player::GetMissionsNum(), 1);
+  SailTo(Player::area);
+  EXPECT_EQ(Player::GetMissionsNum(), 1) << "though the chart offers to sail to where he lies";
   Player::AddShip(201)->area = kBritishTown;
   Player::SetNextLocation(Map::GetLocation(kBritishTown));
   Player::SwitchToTown();

@@ -178,9 +178,10 @@ void ReportLosses() {
   Player::independentMissionsReport.push_back(Trl::Get("tFleetLosses") + "\n" + Str::Join(losses, "\n"));
 }
 
-enum class Arrival { sailed, wentOver };
+enum class Arrival { sailed, stayed, wentOver };
 
-/// Every arrival ends here, whether the fleet has sailed or the player has gone over to ships that lay there.
+/// Every arrival ends here, whether the fleet has sailed, put in again where it lay, or the player has gone over to
+/// ships that lay there.
 void Arrive(Arrival how) {
   const Location* place = Map::GetLocation(Player::area);
   const bool besieged = Player::area == Player::special.GetBaseUnderSiege();
@@ -220,12 +221,13 @@ void Player::StartTrip(bool attack) {
   }
 
   const bool fromOpenWorld = openWorld;
+  const bool staysInPort = !openWorld && !attack && nextLocation->In(area);
   LeaveArea();
   NoteGoodsOfTheDay(*nextLocation);
   attackTown = attack || IsDefending(*nextLocation);
   RollEncounter(*nextLocation, fromOpenWorld);
   SailTo(*nextLocation);
-  Arrive(Arrival::sailed);
+  Arrive(staysInPort ? Arrival::stayed : Arrival::sailed);
 }
 
 void Player::SwitchToTown() {

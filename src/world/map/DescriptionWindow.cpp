@@ -3,7 +3,6 @@
 #include "engine/render/Text.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
-#include "missions/sea/Mission.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"
 #include "state/factions/Reputation.h"
@@ -25,13 +24,9 @@ bool MaySailTo(const Location& place) {
   const bool onQuest = Player::job.GetJobType() == eJob::sideQuest;
   if (onQuest && SideQuestsManager::ActiveQuestJob_IsMissionAttackTown(place.area)) return false;
   if (place.In(Player::area) && Player::attackTown && !Player::attackTownVictory) return false;
-  // An outlaw is let in to see who has work for him. From the port itself he would lose the word that he has bought
-  // there.
-  const auto isPaidFor = [](const MissionPtr& mission) { return mission && mission->paidFor; };
-  const bool wouldLose =
-      place.In(Player::area) && Player::IsInBaseOrTown() && std::ranges::any_of(Player::mis, isPaidFor);
+  // An outlaw is let in to see who has work for him.
   return Player::CanSailTo(place.area, place.party) || (onQuest && place.In(Player::job.GetArea())) ||
-         (!wouldLose && SideQuestsManager::IsEnabledQuestsGiverTown(place.area));
+         SideQuestsManager::IsEnabledQuestsGiverTown(place.area);
 }
 
 /// A ship bought with money that goes down drifts to the first base, whoever holds it.

@@ -32,9 +32,10 @@ void Refit() {
 
 /// Whether a click there is part of the day's business, rather than a way out of the port or a new undertaking.
 bool IsBusiness(const Clickable& thing) {
-  constexpr std::array kOther{"TavernButton", "DiceButton", "MultiplayerButton", "RepaintButton"};
-  return !IngameUI::IsVisible() ||
-         (Str::Contains(thing.object->Path(), "/PortMenu/") && std::ranges::count(kOther, thing.object->name) == 0);
+  constexpr std::array kOther{"TavernButton", "DiceButton", "MultiplayerButton", "RepaintButton", "OpenWorld", "Sail",
+                              "Attack",       "Switch"};
+  if (std::ranges::count(kOther, thing.object->name) > 0) return false;
+  return !IngameUI::IsVisible() || Str::Contains(thing.object->Path(), "/PortMenu/");
 }
 
 }  // namespace

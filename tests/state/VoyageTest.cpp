@@ -107,6 +107,14 @@ TEST_F(VoyageTest, WhatHeHasHeardOfGoesStaleWithAVoyageAlone) {
   EXPECT_EQ(Player::GetMissionsNum(), 0);
 }
 
+TEST_F(VoyageTest, WhoHasFoughtForAPortHasMadeAVoyageToIt) {
+  SailTo(kBritishTown, true);
+  ASSERT_EQ(Player::GetMissionsNum(), 1);
+  Player::attackTownVictory = true;
+  SailTo(kBritishTown);
+  EXPECT_EQ(Player::GetMissionsNum(), 0);
+}
+
 TEST_F(VoyageTest, ADefeatLeavesHimTheJobThatHePutToSeaWith) {
   Job hunt;
   hunt.type = eJob::captureShip;

@@ -221,7 +221,7 @@ void Player::StartTrip(bool attack) {
   }
 
   const bool fromOpenWorld = openWorld;
-  const bool staysInPort = !openWorld && !attack && nextLocation->In(area);
+  const bool staysInPort = IsInBaseOrTown() && !attack && nextLocation->In(area);
   LeaveArea();
   NoteGoodsOfTheDay(*nextLocation);
   attackTown = attack || IsDefending(*nextLocation);

@@ -130,7 +130,7 @@ void Ship_UI_Abordage::Update() {
   } else if (!HasBothShips() || !aShip->IsAlive() || !myShip->IsAlive() || IsStranded()) {
     EndAbordageNow();
   } else if (handsShown != Hands()) {
-    // The battle goes on around them.
+    // Whatever befell them.
     UpdateButtons();
     UpdateText();
   }
@@ -285,7 +285,7 @@ void Ship_UI_Abordage::CargoHelperEnd(int amount) {
   UpdateText();
 }
 
-// The battle goes on while the player picks an amount, so each move is cut to what is still there.
+// Each move is cut to what is still there.
 
 void Ship_UI_Abordage::MoveCargo(CargoHold& giver, CargoHold& taker, int amount) {
   const auto good = eCargo(cargoType);

@@ -268,10 +268,10 @@ TEST_F(BoardingTest, TheFightButtonWarnsOfFirearmsAndPoorOdds) {
     enemy->upgrade = Upgrade();
     if (firearms) enemy->upgrade.Add(eUpgrade::weapon1);
     RunSeconds(1);
-    return screen.odds->text;
+    return Str::Replace(screen.odds->text, "\n", " ");
   };
   EXPECT_EQ(odds(false), "16 men against 8");
-  EXPECT_EQ(odds(true), "Poor odds!\n16 men against 8 with firearms");
+  EXPECT_EQ(odds(true), "Poor odds! 16 men against 8 with firearms");
 }
 
 TEST_F(BoardingTest, ThePickUpNoticeGoesWithinThreeSeconds) {

@@ -379,18 +379,20 @@ TEST_F(FleetCommand, PlatesFollowTheShips) {
   EXPECT_TRUE(plate.luneta->object->IsActive());
 }
 
-TEST_F(FleetCommand, AtTheGunsTheEnemyHasThePlateThoughAConsortIsNearer) {
+TEST_F(FleetCommand, AtTheGunsTheNearestEnemyHasThePlateThoughOthersAreAhead) {
   PutToSea(2);
   const Ship& own = Flagship();
   const Ship* consort = ShipControl::GetShips()[1];
   const Ship* enemy = LaunchStranger(eParty::spain, kZero);
+  const Ship* onTheHorizon = LaunchStranger(eParty::spain, kZero);
   const auto& plate = Part("EnemyPlate").Require<Ship_HP_bar>();
   for (const bool atTheGuns : {false, true}) {
     Command().SetShipMode(atTheGuns ? eShipMode::guns : eShipMode::sail);
     RunSeconds(3);
     const Vec3 sight = Normalize(WithY(CameraMovement::t->Forward(), 0));
     consort->object->SetPosition(own.object->Position() + sight * 45.0f);
-    enemy->object->SetPosition(own.object->Position() + Euler(0, 20, 0) * sight * 200.0f);
+    enemy->object->SetPosition(own.object->Position() + Euler(0, 20, 0) * sight * 150.0f);
+    onTheHorizon->object->SetPosition(own.object->Position() + sight * 900.0f);
     RunSeconds(0.5f);
     EXPECT_EQ(plate.ship, atTheGuns ? enemy : consort);
   }

@@ -35,7 +35,18 @@ TEST_F(Layout, AnAnchorReturnsToItsCornerOnceTheScreenIsSteady) {
   // On a narrow screen the parts of the HUD must still fit side by side.
   Screen::SetResolution(800, 600, false);
   RunFrames(61);
-  EXPECT_NEAR(Named("Corner")->LocalScale().x, 0.67f, 0.001f);
+  EXPECT_NEAR(Named("Corner")->LocalScale().x, 0.626f, 0.001f);
+}
+
+TEST_F(Layout, ATextGivesWayWhileItsNeighbourTakesItsPlace) {
+  Show(R"(<Object name="Odds" pos="1 0"><MUI_GiveWay neighbour="~Orders" width="2" aside="0 3"/></Object>
+          <Object name="Orders" pos="2.5 0"/>)");
+  const std::pair<float, float> heights[] = {{2.5f, 0}, {1.5f, 3}, {2.5f, 0}};
+  for (const auto& [neighbour, height] : heights) {
+    Named("Orders")->SetLocalPosition({neighbour, 0, 0});
+    RunFrames(1);
+    EXPECT_EQ(Named("Odds")->LocalPosition(), Vec3(1, height, 0));
+  }
 }
 
 TEST_F(Layout, ASlicedPanelKeepsItsBorder) {

@@ -15,7 +15,7 @@ constexpr float kSmallestHeightInMM = 40;
 constexpr float kLargestHeightInMM = 150;
 constexpr float kPortraitScale = 0.75f;
 /// In UI units: that of the screen at full size, and what the parts of the HUD need side by side.
-constexpr float kScreenHeight = 10, kHudWidth = 19.9f;
+constexpr float kScreenHeight = 10, kHudWidth = 21.3f;
 /// The tallest desktop window that shows the UI at full size.
 constexpr float kFullSizePixels = 480;
 

@@ -10,6 +10,7 @@
 COMPONENT(MUI_setup_TextScale, MESSAGES(Calculate, CalculateAuto));
 COMPONENT(MUI_setup_FontColor);
 COMPONENT(MUI_FitToScreen, FIELDS(size, leastScale));
+COMPONENT(MUI_GiveWay, FIELDS(neighbour, width, aside));
 COMPONENT(MUI_setup_ShowHide, FIELDS(objectToShow, objectToHide, hideAllCall), MESSAGES(MUISetupHideAll));
 COMPONENT(MUI_AutoRotation1, FIELDS(landscapeRight, landscapeLeft, portrait, portraitUpsideDown));
 COMPONENT(MUI_HideWhenKeyPresent, FIELDS(keyID));
@@ -52,6 +53,11 @@ void MUI_FitToScreen::Fit() {
   if (wanted == shrink) return;
   object->SetLocalScale(object->LocalScale() * (wanted / shrink));
   shrink = wanted;
+}
+
+void MUI_GiveWay::LateUpdate() {
+  const bool hasRoom = !neighbour || object->Parent()->ToLocal(neighbour->Position()).x > home.x + width / 2;
+  object->SetLocalPosition(hasRoom ? home : home + Vec3(aside, 0));
 }
 
 void MUI_setup_ShowHide::MUISetupHideAll(bool hide) {

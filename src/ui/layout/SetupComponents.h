@@ -41,6 +41,21 @@ private:
   float shrink = 1;
 };
 
+/// Keeps its object out of the way of a neighbour to the right, which comes nearer at times.
+class MUI_GiveWay : public Component {
+public:
+  Ref<Object> neighbour;  ///< Where it begins.
+  float width = 1;
+  /// From its own place to the one that it takes meanwhile.
+  Vec2 aside;
+
+private:
+  void Start() override { home = object->LocalPosition(); }
+  void LateUpdate() override;
+
+  Vec3 home;
+};
+
 /// Decides which screens are open when a scene begins.
 class MUI_setup_ShowHide : public Component {
 public:

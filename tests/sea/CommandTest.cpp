@@ -60,11 +60,16 @@ TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrdersOrAreNotFitForThem) {
   };
   PutToSea(2);
   EXPECT_TRUE(isSaid());
-  PutToSea(2, [](Manifest& papers) {
-    papers.aiType = eAI::attack;
-    papers.hull /= 2;
-  });
+  const auto halfHoled = [](Manifest& papers) { papers.hull /= 2; };
+  PutToSea(2, halfHoled);
+  EXPECT_TRUE(isSaid());
+  ShipControl::GetShips()[1]->manifest->aiType = eAI::attack;
   EXPECT_TRUE(isSaid("holes in her side"));
+  PutToSea(3, [&](Manifest& papers) {
+    halfHoled(papers);
+    papers.aiType = eAI::attack;
+  });
+  EXPECT_TRUE(isSaid("Still holed"));
   PutToSea();
   for (const ManifestPtr& papers : Player::GetShipsManifestsInArea(Player::area)) papers->aiType = eAI::follow;
   EXPECT_FALSE(isSaid());

@@ -102,13 +102,18 @@ bool IsHoledConsort(const Ship* ship) {
          std::min(ship->HullCondition(true), ship->HullCondition(false)) < kSound;
 }
 
-bool WarnOfHoledConsort() {
-  const auto ships = ShipControl::GetShips();
-  const auto holed = std::ranges::find_if(ships, &IsHoledConsort);
-  if (holed == ships.end()) return false;
-  const Manifest& papers = *(*holed)->manifest;
-  const std::string type = ShipData::GetTypeName(papers.typeID);
-  Message::Show(Trl::GetFormat("tConsortStillHoled", type, papers.myName), kReminderSeconds);
+bool WarnOfHoledConsorts() {
+  std::vector<std::string> names;
+  std::string type;
+  for (const Ship* ship : ShipControl::GetShips()) {
+    if (!IsHoledConsort(ship)) continue;
+    names.push_back(ship->manifest->myName);
+    type = ShipData::GetTypeName(ship->manifest->typeID);
+  }
+  if (names.empty()) return false;
+  Message::Show(names.size() == 1 ? Trl::GetFormat("tConsortStillHoled", type, names[0])
+                                  : Trl::GetFormat("tConsortsStillHoled", Str::Join(names, ", ")),
+                kReminderSeconds);
   return true;
 }
 
@@ -166,12 +171,15 @@ Task ShipControl::StartYielded() {
 Task ShipControl::RemindOfIdleConsorts() {
   co_await Seconds(kSecondsToReminder);
   while (!IngameUI::IsVisible()) co_await NextFrame();
-  const bool warned = WarnOfHoledConsort();
+  const bool warned = WarnOfHoledConsorts();
   if (!HasIdleConsort()) co_return;
   if (!warned) Message::Show(Trl::Get("tConsortsStay"), kReminderSeconds);
   SetActive(ordersWanted, true);
   while (HasIdleConsort() && !hideAIManageButton->IsActive()) co_await NextFrame();
   SetActive(ordersWanted, false);
+  // He may now have sent one into the fight who is not fit for it.
+  while (!IngameUI::IsVisible()) co_await NextFrame();
+  WarnOfHoledConsorts();
 }
 
 void ShipControl::ArriveInPort() {

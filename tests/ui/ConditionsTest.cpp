@@ -35,6 +35,11 @@ TEST_F(Conditions, TheWrongPlaceDestroysAndAFailingPredicateOnlyHides) {
   RunSeconds(0.25f);
   EXPECT_TRUE(Named("Asks")->Require<BoxCollider>().IsEnabled());
   EXPECT_TRUE(Named("Asks/Label")->Require<Text>().IsEnabled());
+
+  Time::SetScale(0);
+  Named("Oracle")->Require<Oracle>().truth = "calm";
+  RunSeconds(0.25f);
+  EXPECT_FALSE(Named("Asks")->Require<BoxCollider>().IsEnabled()) << "in a pause";
 }
 
 TEST_F(Conditions, ANewMessageReplacesTheOldOneAndItsTime) {

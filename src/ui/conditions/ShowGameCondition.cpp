@@ -37,17 +37,17 @@ void ShowGameCondition::OnCreated() {
   if (destroyForAllConditions) UpdateShow(true);
 }
 
-void ShowGameCondition::Start() { lastCheckTime = Time::Now() + checkDelaySec; }
+void ShowGameCondition::Start() { lastCheckTime = Time::Real() + checkDelaySec; }
 
 void ShowGameCondition::OnEnabled() {
   if (!firstCheck) lastCheckTime = 0;
 }
 
 void ShowGameCondition::Update() {
-  const float waited = Time::Now() - lastCheckTime;
+  const float waited = Time::Real() - lastCheckTime;
   if (firstCheck ? waited < 0 : waited <= kSecondsBetweenChecks || !CanChange()) return;
   firstCheck = false;
-  lastCheckTime = Time::Now();
+  lastCheckTime = Time::Real();
   UpdateShow(false);
 }
 

@@ -1,4 +1,6 @@
 #include "SeaTest.h"
+#include "engine/core/TimeControl.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "frame/platform/Platform.h"
 #include "frame/time/TimeManager.h"
@@ -63,8 +65,13 @@ TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrdersOrAreNotFitForThem) {
   const auto halfHoled = [](Manifest& papers) { papers.hull /= 2; };
   PutToSea(2, halfHoled);
   EXPECT_TRUE(isSaid());
-  ShipControl::GetShips()[1]->manifest->aiType = eAI::attack;
-  EXPECT_TRUE(isSaid("holes in her side"));
+  for (const std::string_view order : {"Follow", "Attack"}) {
+    Click("OrdersButton");
+    RunFrames(3);
+    Click(fmt::format("AllOrders/{}", order));
+    Click("OrdersWindow/Close");
+    EXPECT_EQ(isSaid("holes in her side"), order == "Attack") << order;
+  }
   PutToSea(3, [&](Manifest& papers) {
     halfHoled(papers);
     papers.aiType = eAI::attack;
@@ -73,6 +80,20 @@ TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrdersOrAreNotFitForThem) {
   PutToSea();
   for (const ManifestPtr& papers : Player::GetShipsManifestsInArea(Player::area)) papers->aiType = eAI::follow;
   EXPECT_FALSE(isSaid());
+}
+
+TEST_F(FleetCommand, OffersAPictureOnlyInHisOwnPause) {
+  PutToSea();
+  const auto isOffered = [this] {
+    RunSeconds(0.3f);
+    return Part("PhotoButton").Require<BoxCollider>().IsEnabled();
+  };
+  {
+    const Time::Hold box;
+    EXPECT_FALSE(isOffered()) << "it would come and go behind every message box";
+  }
+  Time::SetScale(0);
+  EXPECT_TRUE(isOffered());
 }
 
 TEST_F(FleetCommand, ConsortsKeepClearOfTheShipThatHeSteers) {

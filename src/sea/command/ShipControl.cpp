@@ -102,11 +102,18 @@ bool IsHoledConsort(const Ship* ship) {
          std::min(ship->HullCondition(true), ship->HullCondition(false)) < kSound;
 }
 
+std::vector<const Ship*> HoledConsorts() {
+  std::vector<const Ship*> holed;
+  for (const Ship* ship : ShipControl::GetShips()) {
+    if (IsHoledConsort(ship)) holed.push_back(ship);
+  }
+  return holed;
+}
+
 bool WarnOfHoledConsorts() {
   std::vector<std::string> names;
   std::string type;
-  for (const Ship* ship : ShipControl::GetShips()) {
-    if (!IsHoledConsort(ship)) continue;
+  for (const Ship* ship : HoledConsorts()) {
     names.push_back(ship->manifest->myName);
     type = ShipData::GetTypeName(ship->manifest->typeID);
   }
@@ -115,6 +122,17 @@ bool WarnOfHoledConsorts() {
                                   : Trl::GetFormat("tConsortsStillHoled", Str::Join(names, ", ")),
                 kReminderSeconds);
   return true;
+}
+
+/// With new orders he may have sent one into the fight who is not fit for it.
+Task WarnAfterOrders(Ref<Object> ordersShown) {
+  co_await Seconds(kSecondsToReminder);  // Until then his orders count as those that they came with.
+  while (ordersShown) {
+    while (!ordersShown->IsActive()) co_await NextFrame();
+    const std::vector<const Ship*> known = HoledConsorts();
+    while (ordersShown->IsActive()) co_await NextFrame();
+    if (HoledConsorts() != known) WarnOfHoledConsorts();
+  }
 }
 
 bool HasIdleConsort() { return std::ranges::any_of(ShipControl::GetShips(), &IsIdleConsort); }
@@ -163,6 +181,7 @@ Task ShipControl::StartYielded() {
     ArriveInPort();
   } else if (!MultiplayerGame::instance) {
     StartTask(RemindOfIdleConsorts());
+    StartTask(WarnAfterOrders(hideAIManageButton));
   }
 }
 
@@ -177,9 +196,6 @@ Task ShipControl::RemindOfIdleConsorts() {
   SetActive(ordersWanted, true);
   while (HasIdleConsort() && !hideAIManageButton->IsActive()) co_await NextFrame();
   SetActive(ordersWanted, false);
-  // He may now have sent one into the fight who is not fit for it.
-  while (!IngameUI::IsVisible()) co_await NextFrame();
-  WarnOfHoledConsorts();
 }
 
 void ShipControl::ArriveInPort() {

@@ -1,4 +1,5 @@
 // The scene controller's offers, help texts and consent, and the conditions that HUD buttons ask about.
+#include "engine/core/TimeControl.h"
 #include "engine/render/Text.h"
 #include "engine/services/Prefs.h"
 #include "engine/services/Settings.h"
@@ -45,7 +46,7 @@ std::string DescribeBonus(const GameIAPShop& shop) {
 }
 
 bool CanTakeScreenshot() {
-  return Player::IsInBaseOrTown() ? MUI_data::Get(eCheck::showScreenshotButtonInPorts) : Time::Scale() < 0.1f;
+  return Player::IsInBaseOrTown() ? MUI_data::Get(eCheck::showScreenshotButtonInPorts) : Time::ChosenScale() < 0.1f;
 }
 
 }  // namespace

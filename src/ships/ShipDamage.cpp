@@ -149,19 +149,21 @@ void RunAground(const Ship& ship, float impact) {
 
 bool IsBoarded(const Ship& ship) { return ship.aiShip && ship.aiShip->abordageFight; }
 
-/// He may well run into a beaten ship in order to board her.
-bool IsPrizeOf(const Ship& other, const Ship& ship) {
-  return other.party == eParty::whiteFlag && &ship == ShipControl::GetShip();
-}
-
 /// Two hulls would hold each other by their sails for as long as these draw. So who has any set slips off sideways,
 /// towards the nearer end of the other.
-void SlipClear(Ship& ship, const Ship& other) {
+void SlipClear(Ship& ship, const Ship& other, const Contact& contact) {
   constexpr float kSlipSpeed = 3;  // metres a second
+  constexpr float kHelmOver = 25;  // degrees
   const bool drives = ship.IsAlive() && !ship.anchored && !ship.updateFromNet && ship.sailState != eSailState::none;
-  if (!drives || IsBoarded(ship) || IsBoarded(other) || IsPrizeOf(other, ship)) return;
-  const Vec3 abeam = ship.object->Right();
-  ship.PushTo(abeam * (kSlipSpeed * Sign(Dot(ship.object->Position() - other.object->Position(), abeam))));
+  if (!drives || IsBoarded(ship) || IsBoarded(other)) return;
+  const Vec3 starboard = ship.object->Right();
+  Vec3 way = starboard * Sign(Dot(ship.object->Position() - other.object->Position(), starboard));
+  if (other.party == eParty::whiteFlag && &ship == ShipControl::GetShip()) {
+    // He may well have run into a beaten ship in order to board her, until he steers away from her.
+    way = starboard * Sign(ship.stern);
+    if (std::abs(ship.stern) < kHelmOver || Dot(way, contact.normal) < -0.5f) return;
+  }
+  ship.PushTo(way * kSlipSpeed);
 }
 
 /// A crew from an old save may already be above the most.
@@ -336,7 +338,7 @@ void Ship::OnContactStay(const Contact& contact) {
   const std::string& other = contact.other->object->tag;
   if (sinking && (other == "Island" || other == "ColReef")) sinkingHitGround = true;
   if (other == "Island") lastAgroundTime = Time::Now();
-  if (const Ship* ship = Ship_Collision::ShipOf(*contact.other)) SlipClear(*this, *ship);
+  if (const Ship* ship = Ship_Collision::ShipOf(*contact.other)) SlipClear(*this, *ship, contact);
 }
 
 void Ship::HoistWhiteFlag() {

@@ -131,7 +131,7 @@ TEST_F(FleetCommand, AConsortWhoFollowsWaitsForHimAlongside) {
   EXPECT_LT(consort.currentSpeed, 1);
 }
 
-TEST_F(FleetCommand, WhoeverRunsIntoAPrizeUnderSailStaysBesideHer) {
+TEST_F(FleetCommand, WhoeverRunsIntoAPrizeUnderSailStaysBesideHerUntilHeSteersAway) {
   PutToSea();
   Ship& own = Flagship();
   own.object->SetRotation(LookRotation(Weather::windDir));
@@ -139,8 +139,18 @@ TEST_F(FleetCommand, WhoeverRunsIntoAPrizeUnderSailStaysBesideHer) {
   prize->object->SetRotation(LookRotation(own.object->Right()));
   prize->HoistWhiteFlag();
   own.FullSail();
+  const auto distance = [&] { return Distance(own.object->Position(), prize->object->Position()); };
   RunSeconds(40);
-  EXPECT_LT(Distance(own.object->Position(), prize->object->Position()), 40);
+  EXPECT_LT(distance(), 40);
+
+  const double letGo = Time::Now() + 8;
+  const auto steer = [&] {
+    own.SetStern(38);
+    return Time::Now() > letGo;
+  };
+  EXPECT_TRUE(RunUntil(steer));
+  RunSeconds(15);
+  EXPECT_GT(distance(), 60);
 }
 
 TEST_F(FleetCommand, AHitEndsTheHasteOfALongPassage) {

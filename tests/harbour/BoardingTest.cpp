@@ -141,10 +141,11 @@ TEST_F(BoardingTest, TheAdviceBesideAnEnemyEndsAsSheStrikesOrSinks) {
   EXPECT_TRUE(says("has struck"));
   EXPECT_TRUE(RunUntil([] { return Shows("BoardButton"); }, 1));
   EXPECT_EQ(Part("BoardButton/Whom").Require<Text>().text, enemy->myName);
-  enemy->hull = 0;
+  Ship& prize = *enemy->ship;
+  prize.Hit(1000, hpType::expl, eParty::player);
   RunFrames(2);
-  EXPECT_FALSE(says("has struck"));
-  enemy->ship->Remove();
+  EXPECT_TRUE(says("last balls sink her"));
+  prize.Remove();
 
   RunSeconds(7);
   enemy = LayAlongside(kKetch, eParty::spain, 0);

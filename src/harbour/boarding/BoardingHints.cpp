@@ -47,7 +47,14 @@ void BoardingHints::WatchDefiant() {
   if (inReach && struck == toldOfStriking) return;
   toldOfStriking = struck;
   defiantUntil = struck ? Time::Now() + kExplainSeconds : 0;
-  struck ? Message::Show(Trl::Get("tBoardStruck"), kExplainSeconds) : Message::Hide();
+  struck ? Message::Show(Trl::Get("tBoardStruck"), kExplainSeconds) : End();
+}
+
+void BoardingHints::End() {
+  for (const char* key : {"tBoardNotStruck", "tBoardDeserted", "tBoardGrapnels", "tBoardStruck", "tBoardTooFast",
+                          "tBoardDriftedOut", "tBoardOutsideRing"}) {
+    Message::Hide(Trl::Get(key));
+  }
 }
 
 void BoardingHints::ExplainApproach(const Ship& ship, bool isStill, float distance, float reach) {

@@ -13,6 +13,8 @@ public:
   void ExplainApproach(const Ship& ship, bool isStill, float distance, float reach);
   /// What he reads about an enemy must not outlast her defiance, nor her.
   void WatchDefiant();
+  /// He goes aboard, or has nobody to board any more: what he still reads about it goes.
+  static void End();
 
 private:
   bool Explain(const char* key, float secondsToNext);

@@ -167,6 +167,7 @@ void Ship_UI_Abordage::Abordage() {
   myShip = ShipControl::GetShip();
   if (!HasBothShips()) return;
   myShip->Stop();
+  BoardingHints::End();
   if (aShip->IsSlaveShip()) return FreeSlaves();
 
   ShowBoardButton(false);

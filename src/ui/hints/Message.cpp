@@ -49,6 +49,7 @@ void Message::OnCreated() {
 
 void Message::Show(std::string_view line, float seconds) {
   if (!inst) return;
+  inst->shown = line;
   inst->time = Time::Now() + seconds;
   inst->Switch(!inst->IsCovered());
   UI::SetText(inst->text, AfterPause(line));
@@ -66,6 +67,10 @@ void Message::Hide() {
   if (!inst) return;
   inst->time = 0;
   inst->Switch(false);
+}
+
+void Message::Hide(std::string_view line) {
+  if (inst && inst->shown == line) Hide();
 }
 
 void Message::Switch(bool on) {

@@ -16,6 +16,8 @@ public:
   /// A standing order, renewed for as long as it holds; an empty one ends it. It waits for news that still shows.
   static void Remind(std::string_view line, float seconds = kUntilHidden);
   static void Hide();
+  /// Takes back that line, unless other news has replaced it.
+  static void Hide(std::string_view line);
   /// Lifts the line out of the HUD, which the spyglass hides, and puts it back.
   static void ScopeOn();
   static void ScopeOff();
@@ -30,6 +32,7 @@ private:
   static bool IsCovered();
 
   Ref<Object> myParent;
+  std::string shown;  ///< As it was given.
   /// When the line goes.
   double time = 30000;
   bool isNews = false;

@@ -116,6 +116,20 @@ TEST_F(SmallChart, AVoyageIsDescribedInDaysAndHours) {
   EXPECT_EQ(Place(120).description, once);
 }
 
+TEST_F(SmallChart, TheFeeIsNamedWhereverHeMayPutIn) {
+  MoveFleetTo(101);
+  Player::AddShip(1701)->area = 101;
+  Player::AddReputation(-10, eParty::spain);
+  const auto namesFee = [](int area) { return Str::Contains(PlaceDescription::Of(Place(area), 20), "Port fee"); };
+  EXPECT_TRUE(namesFee(120));
+  Player::attackTown = true;
+  EXPECT_FALSE(namesFee(101)) << "He fights his way in.";
+  Player::attackTownVictory = true;
+  EXPECT_TRUE(namesFee(101));
+  Player::AddReputation(-100, Place(120).party);
+  EXPECT_FALSE(namesFee(120)) << "The port is closed to him.";
+}
+
 TEST_F(SmallChart, TheButtonsFollowTheSituation) {
   MoveFleetTo(101);
   const auto offers = [] { return DescriptionWindow::OffersFor(Place(120)); };

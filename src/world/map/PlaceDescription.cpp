@@ -10,6 +10,7 @@
 #include "state/player/TripExperience.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
+#include "world/map/DescriptionWindow.h"
 #include "world/map/Location.h"
 
 namespace {
@@ -39,8 +40,7 @@ std::string GoodsLine(const char* key, eCargo good) {
 std::string StandingLine(const Location& town) {
   if (town.hiddenTown || town.party == eParty::player) return "";
   const std::string line = fmt::format("\n\n{}: {}", Trl::Get("tReputation"), Reputation::GetText(town.party));
-  const bool charges = !town.In(Player::area) && Player::GetReputation(town.party) > Reputation::smuggler;
-  const int fee = charges ? Player::GetTownFeeForCurrentFleet(town.party) : 0;
+  const int fee = DescriptionWindow::OffersFor(town).sail ? Player::GetTownFeeForCurrentFleet(town.party) : 0;
   return fee > 0 ? line + "\n" + Trl::Get("tMapPortFee") + ": " + Counted(fee, "tcoin", "tcoins24", "tcoins") : line;
 }
 

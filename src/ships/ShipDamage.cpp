@@ -83,6 +83,7 @@ void Scream(const Ship& ship) {
 void ExplainSoundSide(Ship& ship) {
   static Ref<Ship> explained;
   if (explained.get() == &ship || MultiplayerGame::instance || !MUI_data::Get(eCheck::showHelpers)) return;
+  if (ship.party == eParty::whiteFlag || !ship.IsAlive()) return;
   explained = &ship;
   Message::Show(Trl::Get("tMsgSoundSide"), kAdviceSeconds);
 }
@@ -281,7 +282,6 @@ void Ship::HitCrew(float damage, bool reduceByHull, eParty byParty) {
   const bool right = IsHitToStarboard(*this);
   const float exposure = reduceByHull ? ShipRules::CrewExposure(*this, right) : 1;
   const float felt = exposure * damage;
-  if (exposure < kSoundSideExposure && byParty == eParty::player) ExplainSoundSide(*this);
   if (felt > 0.99f) Scream(*this);
 
   const Verdict verdict = ShipRules::Judge(*this, byParty);
@@ -296,6 +296,7 @@ void Ship::HitCrew(float damage, bool reduceByHull, eParty byParty) {
   ShipRules::Take(*this, Loss::crew, points, byParty, verdict);
   ShipRules::WarnUnderAttack(*this, points, byParty);
   if (verdict == Verdict::apply && ShipRules::IsShorthanded(*this)) ShipRules::GiveUp(*this, byParty);
+  if (exposure < kSoundSideExposure && byParty == eParty::player) ExplainSoundSide(*this);
 }
 
 int Ship::HitBatteryCannons(batteryDirection side) {

@@ -152,6 +152,17 @@ TEST_F(BoardingTest, TheAdviceBesideAnEnemyEndsAsSheStrikesOrSinks) {
   EXPECT_TRUE(says("Not a soul"));
 }
 
+TEST_F(BoardingTest, GrapeIsExplainedOnlyBesideAnEnemyWhoStillResists) {
+  for (const int crew : {minimum, minimum + 9}) {
+    const ManifestPtr enemy = LayAlongside(kKetch, eParty::spain, crew);
+    RunSeconds(7);  // Until then she has his attention, and he is told at once that she has struck.
+    enemy->ship->HitCrew(1, true, eParty::player);
+    RunFrames(2);
+    EXPECT_EQ(Str::Contains(Part("Message/Text").Require<Text>().text, "stop your grape"), crew > minimum);
+    enemy->ship->Remove();
+  }
+}
+
 TEST_F(BoardingTest, NobodyBoardsTheShipThatHeHasJustGoneOverTo) {
   const ManifestPtr consort = LayAlongside(kKetch, eParty::player, minimum);
   Player::AddManifest(consort);

@@ -97,7 +97,6 @@ void Ship::OnCreated() {
 
 Task Ship::StartYielded() {
   SetImmune(false);
-  multiplayerID = manifest->multiplayerID;
   rank = Random::Range(ShipData::GetShipMinRank(*manifest), ShipData::GetShipMaxRank(*manifest) + 1);
   ShipsManager::Add(this);
   UpdateHullTexture();

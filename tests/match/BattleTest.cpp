@@ -141,6 +141,8 @@ TEST_F(BattleTest, OnlyTheHostSendsASecondWaveAndNoLargerThanThePlayersFleet) {
   const int before = ShipsManager::GetNumberOfNonNetPlayerShips(false, false);
   for (const int sender : {2, 1}) {
     for (int id = 100; id < 700; ++id) Hear(sender, eMsg_SecondWaveShip, sender, 1282, kZero, id);
+    // The host's next report may name any of them before her first frame.
+    EXPECT_EQ(std::ranges::count(Scene::FindComponents<Ship>(), 0, &Ship::multiplayerID), 0);
     RunFrames(2);
     EXPECT_EQ(ShipsManager::GetNumberOfNonNetPlayerShips(false, false), before + (sender == 1 ? 3 : 0));
   }

@@ -61,6 +61,8 @@ void Ship::InitMultiplayer(bool client, bool ai) {
   isMultiplayer = true;
   isClient = client;
   isAiMultiplayer = ai;
+  // Reports may name her before her first frame.
+  multiplayerID = manifest->multiplayerID;
 }
 
 bool Ship::IsMultiplayerClient() const {

@@ -175,6 +175,8 @@ void GiveUp(Ship& ship, eParty byParty) {
   }
   SetAlight(ship);
   ship.HitHull(kFatalDamage, eParty::num, byParty, false);
+  constexpr float kNewsSeconds = 6;
+  if (byParty == eParty::player && !MultiplayerGame::instance) Message::Show(Trl::Get("tMsgRatherBurn"), kNewsSeconds);
 }
 
 void SetAlight(Ship& ship) {

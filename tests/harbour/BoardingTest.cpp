@@ -163,6 +163,15 @@ TEST_F(BoardingTest, GrapeIsExplainedOnlyBesideAnEnemyWhoStillResists) {
   }
 }
 
+TEST_F(BoardingTest, PiratesWhoBurnTheirShipRatherThanStrikeAreReported) {
+  for (const eParty party : {eParty::spain, eParty::pirate1}) {
+    const ManifestPtr enemy = LayAlongside(kKetch, party, minimum + 1);
+    enemy->ship->HitCrew(50, false, eParty::player);
+    RunFrames(2);
+    EXPECT_EQ(Str::Contains(Part("Message/Text").Require<Text>().text, "rather burn"), party == eParty::pirate1);
+  }
+}
+
 TEST_F(BoardingTest, NobodyBoardsTheShipThatHeHasJustGoneOverTo) {
   const ManifestPtr consort = LayAlongside(kKetch, eParty::player, minimum);
   Player::AddManifest(consort);

@@ -79,11 +79,12 @@ void Scream(const Ship& ship) {
   Effects::Show(ship.screams, ship.object->Position(), kScreamSeconds);
 }
 
-/// Once for each enemy whom his grape does not reach.
-void ExplainSoundSide(Ship& ship) {
+/// Once for each enemy whom his grape does not reach, and only until she strikes: by the same volley, perhaps.
+void ExplainSoundSide(Ship& ship, float exposure) {
   static Ref<Ship> explained;
-  if (explained.get() == &ship || MultiplayerGame::instance || !MUI_data::Get(eCheck::showHelpers)) return;
-  if (ship.party == eParty::whiteFlag || !ship.IsAlive()) return;
+  if (ship.party == eParty::whiteFlag || !ship.IsAlive()) return Message::Hide(Trl::Get("tMsgSoundSide"));
+  if (exposure >= kSoundSideExposure || explained.get() == &ship) return;
+  if (MultiplayerGame::instance || !MUI_data::Get(eCheck::showHelpers)) return;
   explained = &ship;
   Message::Show(Trl::Get("tMsgSoundSide"), kAdviceSeconds);
 }
@@ -296,7 +297,7 @@ void Ship::HitCrew(float damage, bool reduceByHull, eParty byParty) {
   ShipRules::Take(*this, Loss::crew, points, byParty, verdict);
   ShipRules::WarnUnderAttack(*this, points, byParty);
   if (verdict == Verdict::apply && ShipRules::IsShorthanded(*this)) ShipRules::GiveUp(*this, byParty);
-  if (exposure < kSoundSideExposure && byParty == eParty::player) ExplainSoundSide(*this);
+  if (byParty == eParty::player) ExplainSoundSide(*this, exposure);
 }
 
 int Ship::HitBatteryCannons(batteryDirection side) {

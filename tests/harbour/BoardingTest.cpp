@@ -156,9 +156,15 @@ TEST_F(BoardingTest, GrapeIsExplainedOnlyBesideAnEnemyWhoStillResists) {
   for (const int crew : {minimum, minimum + 9}) {
     const ManifestPtr enemy = LayAlongside(kKetch, eParty::spain, crew);
     RunSeconds(7);  // Until then she has his attention, and he is told at once that she has struck.
+    const auto explains = [] {
+      return Shows("Message/Text") && Str::Contains(Part("Message/Text").Require<Text>().text, "stop your grape");
+    };
     enemy->ship->HitCrew(1, true, eParty::player);
     RunFrames(2);
-    EXPECT_EQ(Str::Contains(Part("Message/Text").Require<Text>().text, "stop your grape"), crew > minimum);
+    EXPECT_EQ(explains(), crew > minimum);
+    enemy->ship->HitCrew(1000, true, eParty::player);
+    RunFrames(2);
+    EXPECT_FALSE(explains());
     enemy->ship->Remove();
   }
 }

@@ -161,9 +161,11 @@ void SlipClear(Ship& ship, const Ship& other, const Contact& contact) {
   const Vec3 starboard = ship.object->Right();
   Vec3 way = starboard * Sign(Dot(ship.object->Position() - other.object->Position(), starboard));
   if (other.party == eParty::whiteFlag && &ship == ShipControl::GetShip()) {
-    // He may well have run into a beaten ship in order to board her, until he steers away from her.
+    // He may well have run into a beaten ship in order to board her, until he steers away from her. Off a crate, any
+    // touch of the helm would slip him.
     way = starboard * Sign(ship.stern);
-    if (std::abs(ship.stern) < kHelmOver || Dot(way, contact.normal) < -0.5f) return;
+    const bool steersAway = std::abs(ship.stern) >= kHelmOver && Dot(way, contact.normal) >= -0.5f;
+    if (!steersAway || ShipData::IsCargo(other.manifest->typeID)) return;
   }
   ship.PushTo(way * kSlipSpeed);
 }

@@ -12,6 +12,8 @@
 #include "ships/eAI.h"
 #include "state/cargo/CargoHold.h"
 #include "state/factions/Party.h"
+#include "state/fleet/ShipData.h"
+#include "state/fleet/eShipType.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/keyboard/Window_KeyboardCustomization.h"
 #include "ui/settings/MUI_data.h"
@@ -151,6 +153,28 @@ TEST_F(FleetCommand, WhoeverRunsIntoAPrizeUnderSailStaysBesideHerUntilHeSteersAw
   EXPECT_TRUE(RunUntil(steer));
   RunSeconds(15);
   EXPECT_GT(distance(), 60);
+}
+
+TEST_F(FleetCommand, ATouchOfTheHelmDoesNotCarryHimOffACrate) {
+  PutToSea();
+  Ship& own = Flagship();
+  own.object->SetRotation(LookRotation(Weather::windDir));
+  const ManifestPtr crate = Manifest::NewShip(ShipData::GetIDByType(eShipType::cargo));
+  crate->SpawnShip(own.object->Position() + own.object->Forward() * 60.0f, 0);
+  crate->ship->object->SetRotation(LookRotation(own.object->Right()));
+  crate->ship->HoistWhiteFlag();
+  own.FullSail();
+  RunSeconds(20);
+
+  const Vec3 abeam = own.object->Right();
+  const float touching = Dot(own.object->Position() - crate->ship->object->Position(), abeam);
+  const double letGo = Time::Now() + 1;
+  const auto steer = [&] {
+    own.SetStern(38);
+    return Time::Now() > letGo;
+  };
+  EXPECT_TRUE(RunUntil(steer));
+  EXPECT_NEAR(Dot(own.object->Position() - crate->ship->object->Position(), abeam), touching, 1);
 }
 
 TEST_F(FleetCommand, AHitEndsTheHasteOfALongPassage) {

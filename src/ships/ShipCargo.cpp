@@ -2,14 +2,12 @@
 #include "engine/physics/Physics.h"
 #include "harbour/boarding/Ship_UI_Abordage.h"
 #include "sea/camera/CameraMovement.h"
-#include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
 #include "ships/eAI.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "state/fleet/eShipType.h"
-#include "ui/hints/Message.h"
-#include "ui/text/Trl.h"
 #include "world/weather/Weather.h"
 
 namespace {
@@ -20,10 +18,6 @@ constexpr int kSpareRoom = 500;
 constexpr float kAfloatSeconds = 300;
 constexpr float kAfloatInStormSeconds = 60;
 
-/// Nobody looks out for cargo any farther off.
-constexpr float kTellWithinMetres = 300;
-constexpr float kTellSeconds = 6;
-
 constexpr float kClearance = 4;  // metres
 constexpr float kSweepFrom = 300;
 constexpr float kSearchStep = 5;
@@ -32,13 +26,6 @@ constexpr int kMostSearchSteps = 1000;
 bool IsBeingBoarded(const Ship& ship) {
   const Ship_UI_Abordage* boarding = Ship_UI_Abordage::instance;
   return boarding && boarding->abordageScreen && boarding->abordageScreen->IsActive() && boarding->IsAShip(&ship);
-}
-
-void PointOut(Vec3 cargo) {
-  const Ship* own = ShipControl::GetShip();
-  if (own && Distance(own->object->Position(), cargo) < kTellWithinMetres) {
-    Message::Show(Trl::Get("tMsgCargoAfloat"), kTellSeconds);
-  }
 }
 
 void SetCargoAfloat(Vec3 pos, int holdSize) {
@@ -67,7 +54,7 @@ Task Ship::CreateCargo(Vec3 pos, float delay) {
   co_await Seconds(delay);
   const Vec3 spot = FindFreePointForCargo(worldPos + CameraMovement::worldOffset);
   SetCargoAfloat(spot, holdSize);
-  PointOut(spot);
+  ShipRules::TellOfCargo(spot, "tMsgCargoAfloat");
 }
 
 Vec3 Ship::FindFreePointForCargo(Vec3 pos) {
@@ -82,5 +69,6 @@ Vec3 Ship::FindFreePointForCargo(Vec3 pos) {
 Task Ship::DestroyCargoYielded() {
   co_await Seconds(Weather::storm ? kAfloatInStormSeconds : kAfloatSeconds);
   while (IsBeingBoarded(*this)) co_await NextFrame();
+  ShipRules::TellOfCargo(object->Position(), "tMsgCargoGone");
   Remove();
 }

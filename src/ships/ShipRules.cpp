@@ -4,6 +4,7 @@
 #include "match/MultiplayerGame.h"
 #include "missions/jobs/Job.h"
 #include "sea/MatchQueries.h"
+#include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "ships/sails/Sail.h"
@@ -144,7 +145,10 @@ void Founder(Ship& ship, eParty byParty, eParty hitByParty) {
   }
   if (Party::IsPlayer(ship.party)) ship.RemovePlayerShip();
   if (!match && Party::IsPirate(ship.party)) Player::pirateFlags.AddFlag(ship.party);
-  if (ShipData::IsCargo(ship.manifest->typeID)) return ship.Remove();
+  if (ShipData::IsCargo(ship.manifest->typeID)) {
+    TellOfCargo(ship.object->Position(), "tMsgCargoGone");
+    return ship.Remove();
+  }
   if (ship.sinking) return;
 
   if (playersVictim) SoundManager::Play(eSoundFX::enemy_sunk, false);
@@ -189,6 +193,12 @@ void RetireIfDismasted(Ship& ship, eParty byParty) {
   const bool adrift = ship.manifest->sail == 0 && ship.manifest->sailBack == 0 && ship.steamSpeed == 0;
   if (adrift && IsMatchOfType(eMultiGameType::eMultiGameTypeRacing))
     ship.HitHull(kFatalDamage, eParty::num, byParty, false);
+}
+
+void TellOfCargo(Vec3 place, const char* news) {
+  constexpr float kWithinMetres = 300, kSeconds = 6;
+  const Ship* own = MultiplayerGame::instance ? nullptr : ShipControl::GetShip();
+  if (own && Distance(own->object->Position(), place) < kWithinMetres) Message::Show(Trl::Get(news), kSeconds);
 }
 
 }  // namespace ShipRules

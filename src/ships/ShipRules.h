@@ -47,5 +47,7 @@ bool IsShorthanded(const Ship& ship);
 void GiveUp(Ship& ship, eParty byParty);
 void SetAlight(Ship& ship);
 void RetireIfDismasted(Ship& ship, eParty byParty);
+/// Of cargo that has come up or gone down, if he is near enough to look out for it.
+void TellOfCargo(Vec3 place, const char* news);
 
 }  // namespace ShipRules

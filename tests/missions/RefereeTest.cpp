@@ -230,6 +230,15 @@ TEST_F(MissionTest, SalvageIsRewardedOnceAllOfItIsGone) {
   EXPECT_EQ(Player::task, eTask::sailToTown2);
 }
 
+TEST_F(MissionTest, NobodyIsSentAfterSalvageThatWasSunkFromAfar) {
+  Begin(eMission::cargo);
+  MoveAlongside(*Strangers().at(0), 150);
+  EXPECT_TRUE(RunUntil([] { return Says("tMsgFindCargo"); }));
+  Strangers().at(0)->HitHull(10000, eParty::player, true);
+  RunSeconds(8);  // The news of its end comes first.
+  EXPECT_TRUE(Says("tMsgSalvageSunk"));
+}
+
 TEST_F(MissionTest, APirateComesForTheSalvageOfASeasonedCaptain) {
   Player::level = 4;
   Begin(eMission::cargo);

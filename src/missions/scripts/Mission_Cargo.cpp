@@ -103,7 +103,7 @@ Task Mission_Cargo::Idle() {
     if (state == Progress::taken) {
       co_await Seconds(1);
     } else {
-      co_await Referee::Prompt(Trl::Get(state == Progress::searching ? "tMsgFindCargo" : "tMsgBewareOfTraps"), 1);
+      co_await Referee::Prompt(Trl::Get(Order()), 1);
     }
     // A ship that has struck floats under the white flag, too.
     const Ship* cargo = CargoWithin(kWholeAreaMetres);
@@ -115,6 +115,12 @@ Task Mission_Cargo::Idle() {
   }
   Mission_UI::Defeat();
   GameAnalytics::LogMissionDefeat(eMission::cargo);
+}
+
+const char* Mission_Cargo::Order() const {
+  if (state == Progress::found) return "tMsgBewareOfTraps";
+  // Shot to pieces from afar, for one, or by a pirate.
+  return IsCargoLost() ? "tMsgSalvageSunk" : "tMsgFindCargo";
 }
 
 void Mission_Cargo::WarnOfTraps() {

@@ -15,6 +15,7 @@ class Mission_Cargo : public Component {
   Task Idle();
   Task OtherShip();
   Task Tutorial();
+  const char* Order() const;
   void WarnOfTraps();
   void Succeed();
 

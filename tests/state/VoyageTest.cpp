@@ -2,6 +2,7 @@
 #include "match/MultiplayerGame.h"
 #include "missions/jobs/Job.h"
 #include "missions/sea/Mission.h"
+#include "state/cargo/Cargo.h"
 #include "ui/settings/MUI_data.h"
 
 namespace {
@@ -246,6 +247,14 @@ TEST_F(VoyageTest, CapturedBaseComesWithBuildingsThatWorkByTheWeek) {
   Player::ProcessBuildings();
   EXPECT_EQ(store.CargoText(), "ball 30, rum 2, cotton 6, ");
   EXPECT_EQ(std::tuple(Player::GetGold(), Player::infoMerchantsExtraAutoGold), std::tuple(1024, 2));
+  EXPECT_TRUE(Player::independentMissionsReport.empty());
+
+  // What finds no room is lost, and he hears how much.
+  store.Add(eCargo::cotton, store.GetFreeSpaceFor(eCargo::cotton));
+  Player::AddDays(14);
+  Player::ProcessBuildings();
+  ASSERT_EQ(Player::independentMissionsReport.size(), 1u);
+  EXPECT_TRUE(Str::Contains(Player::independentMissionsReport[0], Cargo::GetName(eCargo::cotton) + ": 4"));
 }
 
 TEST_F(VoyageTest, BuildingsCostMoreInLaterBasesExceptToAMayor) {

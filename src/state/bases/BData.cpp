@@ -4,6 +4,7 @@
 #include "state/cargo/Cargo.h"
 #include "state/fleet/Manifest.h"
 #include "ui/text/Trl.h"
+#include "world/map/Map.h"
 
 /// One row of the table of buildings.
 struct BuildingKind {
@@ -50,13 +51,21 @@ int TakeFinishedWeeks(Manifest& building) {
   return weeks;
 }
 
+/// One report names all that this base has made in vain.
+void ReportWaste(eCargo good, int count) {
+  std::vector<std::string>& reports = Player::independentMissionsReport;
+  const std::string opening = Trl::GetFormat("tWarehouseFull", Map::GetLocationName(Player::area));
+  if (reports.empty() || !reports.back().starts_with(opening)) reports.push_back(opening);
+  reports.back() += fmt::format("\n{}: {}", Cargo::GetName(good), count);
+}
+
 /// Returns the gold, if the goods were sold instead of stored.
 int Deliver(CargoHold& warehouse, eCargo good, int count) {
   if (Player::GetMerchantGuildManifestInThisBase() && Player::IsShopInThisBase() && warehouse.GetMerchantAuto(good)) {
     Player::AddInfoMerchantsAutoCargo(good, count);
     return count * Cargo::SellPrice(good);
   }
-  warehouse.Add(good, count);
+  if (const int wasted = warehouse.Add(good, count); wasted > 0) ReportWaste(good, wasted);
   return 0;
 }
 

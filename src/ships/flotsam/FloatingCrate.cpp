@@ -9,6 +9,7 @@
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/sound/eSoundFX.h"
@@ -77,10 +78,12 @@ std::string FloatingCrate::TakeCargo(Ship& ship) {
 }
 
 std::string FloatingCrate::RescueSurvivors(Ship& ship) {
+  const bool allFindRoom = ship.GetCrewCount() + sailors <= ShipData::GetCrew(*ship.manifest);
+  const std::string rest = allFindRoom ? "" : "\n\n" + Trl::Get("tNoBerthForRest");
   ship.RepairCrew(float(sailors));
   const int gold = Random::Range(3, 25);
-  if (sailors > 1) return Trl::GetFormat("tSurvivorsFound", sailors);
+  if (sailors > 1) return Trl::GetFormat("tSurvivorsFound", sailors) + rest;
   const bool hasMap = Player::FoundNextTreasureMap_FromFloatingSailor();
   Player::AddGold(gold);
-  return Trl::GetFormat(hasMap ? "tSurvivorFound_WidthTreasureMap" : "tSurvivorFound", gold);
+  return Trl::GetFormat(hasMap ? "tSurvivorFound_WidthTreasureMap" : "tSurvivorFound", gold) + rest;
 }

@@ -129,14 +129,14 @@ TEST_F(OpenSea, SoonerOrLaterAStrangerIsAGhostShip) {
   FAIL() << "every ship had a crew";
 }
 
-TEST_F(OpenSea, WhoeverHuntsAShipHearsThatSheIsOutOfSight) {
+TEST_F(OpenSea, WhoeverHuntsOrHasBeatenAShipHearsThatSheIsOutOfSight) {
   const ManifestPtr consort = Player::AddShip(304);
   consort->activeShip = true;
   SetOutFrom(115);
   RunSeconds(3);
   OpenWorldEncounters& encounters = *Scene::FindComponent<OpenWorldEncounters>();
-  enum Hunter { nobody, nobodyAfterVictory, flagship, both };
-  for (const Hunter hunter : {nobody, nobodyAfterVictory, flagship, both}) {
+  enum Hunter { nobody, flagshipAfterVictory, flagship, both };
+  for (const Hunter hunter : {nobody, flagshipAfterVictory, flagship, both}) {
     Message::Hide();
     while (!Stranger()) {
       encounters.OtherShip(0);
@@ -145,7 +145,7 @@ TEST_F(OpenSea, WhoeverHuntsAShipHearsThatSheIsOutOfSight) {
     Ship& stranger = *Stranger();
     const std::string name = stranger.manifest->myName;
     stranger.manifest->hull -= int(hunter != nobody);
-    if (hunter == nobodyAfterVictory) stranger.HoistWhiteFlag();
+    if (hunter == flagshipAfterVictory) stranger.HoistWhiteFlag();
     consort->ship->aiShip->SetBehaviour(hunter == both ? eAI::attack : eAI::stay);
     consort->ship->aiShip->target = &stranger;
     stranger.object->SetPosition({1400, 0, 0});
@@ -153,9 +153,10 @@ TEST_F(OpenSea, WhoeverHuntsAShipHearsThatSheIsOutOfSight) {
     RunFrames();
     EXPECT_FALSE(Stranger());
     const std::string& line = Message::inst->text->text;
-    EXPECT_EQ(Message::inst->text->object->IsActiveSelf(), hunter >= flagship) << line;
-    EXPECT_EQ(Str::Contains(line, name), hunter >= flagship) << line;
+    EXPECT_EQ(Message::inst->text->object->IsActiveSelf(), hunter != nobody) << line;
+    EXPECT_EQ(Str::Contains(line, name), hunter != nobody) << line;
     EXPECT_EQ(Str::Contains(line, consort->myName), hunter == both) << line;
+    EXPECT_EQ(Str::Contains(line, "prize"), hunter == flagshipAfterVictory) << line;
   }
 }
 

@@ -121,7 +121,11 @@ bool EscapesScarred(const Ship& ship) {
          std::min({ship.HullCondition(true), ship.HullCondition(false), ship.SailCondition()}) < 1;
 }
 
-/// Whoever hunts her is told why he finds her no more.
+bool HasStruck(const Ship& ship) {
+  return ship.IsAlive() && ship.party == eParty::whiteFlag && ship.GetPartyBeforWhiteFlag() != eParty::num;
+}
+
+/// Whoever hunts her, or has beaten her, is told why he finds her no more.
 void LoseSight(Ship& stranger) {
   const auto isChasing = [&](const Ship* ship) {
     return ship && ship->aiShip && ship->aiShip->IsOnDuty() && ship->aiShip->type == eAI::attack &&
@@ -133,6 +137,8 @@ void LoseSight(Ship& stranger) {
     Message::Show(Trl::GetFormat("tQuarryLostBy", (*hunter)->manifest->myName, name), kNewsSeconds);
   } else if (EscapesScarred(stranger)) {
     Message::Show(Trl::GetFormat("tQuarryLost", name), kNewsSeconds);
+  } else if (HasStruck(stranger)) {
+    Message::Show(Trl::GetFormat("tPrizeLost", name), kNewsSeconds);
   }
   stranger.object->Destroy();
 }

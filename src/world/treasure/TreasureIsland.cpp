@@ -45,6 +45,7 @@ void TreasureIsland::OnCreated() {
 void TreasureIsland::Start() {
   ShowClues();
   PlaceObstacles();
+  if (IsQuest()) UI::SetKey(windowLeaveLevelQuestion->Find("Text"), "tIslandLeaveQuest");
   MUI_Fade::In(kFadeSeconds);
 }
 

@@ -160,6 +160,14 @@ TEST_F(OpenSea, WhoeverHuntsOrHasBeatenAShipHearsThatSheIsOutOfSight) {
   }
 }
 
+TEST_F(OpenSea, WhoeverRunsCastawaysDownIsTold) {
+  SetOutFrom(115);
+  const Ref<Object> boat = Templates::Spawn("FloatingBoat3", ShipControl::GetShip()->object->Position());
+  EXPECT_TRUE(RunUntil([&] { return !boat; }, 1));
+  EXPECT_TRUE(Message::inst->text->object->IsActiveSelf());
+  EXPECT_TRUE(Str::Contains(Message::inst->text->text, "Run down")) << Message::inst->text->text;
+}
+
 TEST_F(OpenSea, AShoreKeepsItsPalmsWhenTheWorldIsShifted) {
   const auto palmsNearPort = [] {
     const PalmGenerator& grove = *Scene::FindComponent<PalmGenerator>();

@@ -5,6 +5,8 @@
 #include "sea/controller/Mission_UI.h"
 #include "sea/weapons/Effects.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
+#include "ships/Ship_Collision.h"
 #include "ships/flotsam/StopRing.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
@@ -35,6 +37,11 @@ void FloatingCrate::Start() {
   offset = Random::Range(0.0f, 3.0f);
   StopRing::Detach(*circle);
   time = Time::Now() + StopRing::kLookSeconds;
+}
+
+void FloatingCrate::OnTriggerEnter(Collider& other) {
+  if (Ship_Collision::ShipOf(other)) ShipRules::TellOfCargo(object->Position(), "tFindRunDown");
+  End();
 }
 
 void FloatingCrate::OnDestroyed() {

@@ -19,7 +19,7 @@ public:
 private:
   void Start() override;
   void Update() override;
-  void OnTriggerEnter(Collider&) override { End(); }
+  void OnTriggerEnter(Collider& other) override;
   void OnDestroyed() override;
   void Bob();
   void LookForPlayer();

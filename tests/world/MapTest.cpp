@@ -130,6 +130,18 @@ TEST_F(SmallChart, TheFeeIsNamedWhereverHeMayPutIn) {
   EXPECT_FALSE(namesFee(120)) << "The port is closed to him.";
 }
 
+TEST_F(SmallChart, AShipThatLacksHandsToSailIsNamedBeforeHeLeavesHer) {
+  MoveFleetTo(101);
+  const ManifestPtr consort = Player::AddShip(304);
+  const auto isNamed = [&] { return Str::Contains(PlaceDescription::Of(Place(120), 20), consort->myName); };
+  EXPECT_FALSE(isNamed());
+  consort->crew = 2;
+  consort->CheckCrew();
+  EXPECT_TRUE(isNamed());
+  consort->Order(false);
+  EXPECT_FALSE(isNamed()) << "He has told her to stay.";
+}
+
 TEST_F(SmallChart, TheButtonsFollowTheSituation) {
   MoveFleetTo(101);
   const auto offers = [] { return DescriptionWindow::OffersFor(Place(120)); };

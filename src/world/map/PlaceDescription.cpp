@@ -66,6 +66,16 @@ std::string About(const Location& place) {
   return place.mission ? place.mission->GetDescription() : "";
 }
 
+/// Ships that he may count on, but that cannot sail. Without a soul aboard they were laid up on purpose.
+std::string ShortHandedLine() {
+  if (!Player::IsInBaseOrTown()) return "";
+  std::vector<std::string> names;
+  for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) {
+    if (ship->crew > 0 && !ship->HasSailCrew() && !ship->activeShip && !ship->toldToStay) names.push_back(ship->myName);
+  }
+  return names.empty() ? "" : "\n" + Trl::GetFormat("tMapShortHanded", Str::Join(names, ", "));
+}
+
 std::string VoyageLines(int miles) {
   if (miles <= 0) return "";
   int hours = Player::TripHours(miles);
@@ -74,7 +84,7 @@ std::string VoyageLines(int miles) {
   }
   std::string lines = fmt::format("\n{}:  {} {}", Trl::Get("tDistance"), miles, Trl::Get("tMiles"));
   if (hours > 0) lines += fmt::format("\n{}:  {}", Trl::Get("tTravelTime"), PlaceDescription::Duration(hours));
-  return lines + fmt::format("\n{}: +{}", Trl::Get("tExperience"), TripExperience(miles));
+  return lines + fmt::format("\n{}: +{}", Trl::Get("tExperience"), TripExperience(miles)) + ShortHandedLine();
 }
 
 std::string ShipLines(const Location& place) {

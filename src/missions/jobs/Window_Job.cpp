@@ -6,7 +6,7 @@
 #include "ui/UI.h"
 #include "ui/sound/SoundManager.h"
 
-COMPONENT(Window_Job, FIELDS(text, emblem), MESSAGES(Take));
+COMPONENT(Window_Job, FIELDS(text, terms, emblem), MESSAGES(Take));
 
 namespace {
 
@@ -23,11 +23,18 @@ const char* EmblemOf(eJob kind) {
   }
 }
 
+/// Whether he has a job that this one would end.
+bool Replaces(const Job& offer) {
+  const Job& held = Player::job;
+  return held.Has() && std::tie(held.day, held.startArea) != std::tie(offer.day, offer.startArea);
+}
+
 }  // namespace
 
 void Window_Job::OnEnabled() {
   const Job& offer = Job::TodaysOffer();
   UI::SetText(text, offer.GetText());
+  UI::SetKey(terms, Replaces(offer) ? "tQuestReplacesJob" : "tJobReplacesHint");
   UI::SetIcon(emblem, EmblemOf(offer.type));
 }
 

@@ -5,8 +5,8 @@
 /// The tavern's offer of work. A running job goes on unless he takes another.
 class Window_Job : public Component {
 public:
-  Ref<Text> text;
-  Ref<Object> emblem;  ///< An icon for the kind of work.
+  Ref<Text> text, terms;  ///< Who has a job reads there what becomes of it.
+  Ref<Object> emblem;     ///< An icon for the kind of work.
 
   void Take();
 

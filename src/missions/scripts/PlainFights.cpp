@@ -26,7 +26,7 @@ Task Mission_KillPirates::Idle() {
 Task Mission_Siege::Idle() {
   co_await Seconds(0.4f);
   co_await Referee::UntilWon();
-  Message::Hide();
+  Message::Remind("");
   Player::VictorySiege();
   Player::Save();
   Mission_UI::Victory();

@@ -49,7 +49,7 @@ bool IsAnyConsortChasing() {
 
 Task Mission_ship::Idle() {
   co_await Referee::UntilWon();
-  Message::Hide();
+  Message::Remind("");
   Mission_UI::SetVictoryText(Trl::Get("tConvoyBeaten"));
   Mission_UI::Victory();
   Mission_UI::EnableMap();

@@ -57,6 +57,12 @@ protected:
     return Part(fmt::format("QuestWindow/{}", button)).Send("Click");
   }
 
+  /// On the last page.
+  static bool Reads(std::string_view words) {
+    while (Shows("QuestWindow/Next")) Part("QuestWindow/Next").Send("Click");
+    return Says(words);
+  }
+
   void Take(int uid) {
     ComeTo(uid);
     Open(uid);
@@ -158,8 +164,14 @@ TEST_F(QuestTest, TheFeeIsTakenOnlyWithTheQuest) {
   EXPECT_EQ(Quests::GetShowGiverTownOnMap(), 100);
   ComeTo(51);
   Open(51);
+  EXPECT_FALSE(Reads("it is empty"));
   ASSERT_TRUE(Answer("No") && Answer("Done"));
   EXPECT_EQ(Player::gold, 1000);
+  Player::gold = 99;
+  Open(51);
+  EXPECT_TRUE(Reads("it is empty"));
+  ASSERT_TRUE(Answer("No") && Answer("Done"));
+  Player::gold = 1000;
   Open(51);
   ASSERT_TRUE(Answer("Yes"));
   EXPECT_EQ(Player::gold, 900);

@@ -186,6 +186,7 @@ void SideQuestsManager::Offer(Quest& quest) {
   };
   if (!IsDialogQuest(type) && Player::job.Has()) warn("tQuestReplacesJob");
   if (quest.HaveValue(id_RewardTreasureMap) && Player::HaveTreasureMap()) warn("tQuestReplacesMap");
+  if (OptionalInt(quest, id_StartTakeGold).value_or(0) > Player::GetGold()) warn("tQuestEmptiesPurse");
   Say(quest, text, buttons, [self = Ref<SideQuestsManager>(this), asksToChoose](int answer) {
     if (self)
       asksToChoose ? self->WindowQuestCustomChoicesResultCallback(answer) : self->WindowQuestResultCallback(answer);

@@ -5,6 +5,7 @@
 #include "sea/hud/Ship_HP_bar.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
 #include "ui/text/Trl.h"
 
 namespace {
@@ -114,6 +115,15 @@ TEST_F(Controller, VictoryLowersTheSpyglassAndOffersTheMap) {
   EXPECT_TRUE(Mission_UI::IsMapAvailable());
   Mission_UI::DisableMap();
   EXPECT_FALSE(Mission_UI::IsMapAvailable());
+}
+
+TEST_F(Controller, WhyTheChartIsClosedStandsOnlyUntilItOpens) {
+  PutToSea();
+  Mission_UI::DisableMap();
+  Click("MapButton/NoMap");
+  EXPECT_TRUE(Message::inst->text->object->IsActiveSelf());
+  Mission_UI::EnableMap();
+  EXPECT_FALSE(Message::inst->text->object->IsActiveSelf());
 }
 
 TEST_F(Controller, DefeatLeadsBackToTheSaveEvenFromAPause) {

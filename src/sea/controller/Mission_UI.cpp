@@ -270,7 +270,10 @@ void Mission_UI::DisableMap() {
 }
 
 void Mission_UI::EnableMap() {
-  if (inst) SetActive(inst->noMapButton, false);
+  if (!inst || !IsOn(inst->noMapButton)) return;
+  SetActive(inst->noMapButton, false);
+  // What he was told by the closed chart no longer holds.
+  for (const char* key : {"tMsgEnemyTooNear", "tHudNoMap"}) Message::Hide(Trl::Get(key));
 }
 
 void Mission_UI::OnClickNoMap() {

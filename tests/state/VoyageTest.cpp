@@ -73,6 +73,9 @@ TEST_F(VoyageTest, GoodsAreAsTheChartPromisedForTheWholeVisit) {
 TEST_F(VoyageTest, EveryArrivalFindsTheShopAndTheQuayAsNew) {
   Player::career.business.visit.crewArea = kSpanishTown;
   Player::career.business.visit.shop = std::make_shared<Manifest>();
+  SailTo(Player::area);
+  EXPECT_EQ(Player::career.business.visit.crewArea, kSpanishTown) << "though the chart offers to sail to where he lies";
+  EXPECT_TRUE(Player::career.business.visit.shop);
   SailTo(kBritishTown);
   SailTo(kSpanishTown);
   EXPECT_EQ(Player::career.business.visit.crewArea, -1);
@@ -106,6 +109,14 @@ TEST_F(VoyageTest, WhatHeHasHeardOfGoesStaleWithAVoyageAlone) {
   EXPECT_EQ(Player::GetMissionsNum(), 1);
   SailTo(kSpanishTown);
   EXPECT_EQ(Player::GetMissionsNum(), 0);
+}
+
+TEST_F(VoyageTest, NothingIsLearntByPuttingInAgainWhereHeLies) {
+  const int before = Player::experience;
+  SailTo(Player::area);
+  EXPECT_EQ(Player::experience, before);
+  SailTo(kBritishTown);
+  EXPECT_GT(Player::experience, before);
 }
 
 TEST_F(VoyageTest, WhoHasFoughtForAPortHasMadeAVoyageToIt) {

@@ -188,7 +188,7 @@ void Arrive(Arrival how) {
   Player::attackingEnemyBase = besieged || (place && place->type == eLoc::isBase && !Player::IsOwnBase(Player::area));
   Player::canShowAdsInCurrentTrip =
       Player::area < Areas::kFirstSeaSpot && !Player::attackTown && !Player::attackingEnemyBase;
-  Player::BeginVisit();
+  if (how != Arrival::stayed) Player::BeginVisit();
   Player::CatchUpWithNews();
   if (!Player::IsInBaseOrTown()) return;
   ReportLosses();

@@ -35,10 +35,13 @@ protected:
     Scene::Load(scene);
     Settle();
   }
+  /// A screen may ask for more once it has its first answer.
   void Settle() {
     RunFrames(3);
-    ASSERT_TRUE(Await([] { return HttpRequest::RunningCount() == 0; }));
-    RunFrames(3);
+    do {
+      ASSERT_TRUE(Await([] { return HttpRequest::RunningCount() == 0; }));
+      RunFrames(3);
+    } while (HttpRequest::RunningCount() > 0);
   }
   void Press(const char* screen, const char* message) {
     ASSERT_TRUE(Scene::Find(screen)) << screen << " is not shown";

@@ -210,6 +210,25 @@ TEST_F(BoardingTest, AFarLargerCrewBoardsByItselfAndWins) {
   EXPECT_FALSE(Shows("Message/Text")) << "advice on how to board the victor";
 }
 
+TEST_F(BoardingTest, HowToFightIsToldUntilHeHasStruckABlow) {
+  Prefs::DeleteKey("BoardingFightExplained");
+  Player::upgrade.Add(eSkill::hooks);
+  own->SetCrew(minimum + 20);
+  auto& screen = *Scene::FindComponent<Ship_UI_Fight>();
+  const auto isTold = [&](bool strikes) {
+    const ManifestPtr enemy = LayAlongside(kKetch, eParty::spain, minimum + 20);
+    screen.StartFight();
+    RunSeconds(1);
+    const bool told = screen.lesson->IsActive();
+    if (strikes) screen.Fight(0);
+    enemy->ship->Remove();
+    return told;
+  };
+  EXPECT_TRUE(isTold(false));
+  EXPECT_TRUE(isTold(true)) << "the first fight was over too soon";
+  EXPECT_FALSE(isTold(true));
+}
+
 TEST_F(BoardingTest, WhereAGhostShipLiesDecidesWhatIsFoundAboard) {
   Player::upgrade.Add(eSkill::hooks);
   const auto grappleGhostAt = [&](float x) {

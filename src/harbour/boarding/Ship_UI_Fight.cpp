@@ -257,10 +257,10 @@ void Ship_UI_Fight::Grapple(bool fromAI) {
   viewBefore = FightView::BeginBoarding(*myShip, *aShip);
 }
 
-/// His men wait for his word, and would fall one by one while he looks on.
+/// His men wait for his word, and would fall one by one while he looks on. He has learned it once he has given it: some
+/// fights end before he can.
 void Ship_UI_Fight::ExplainOnce() {
   const bool first = !Prefs::HasKey(kExplainedKey);
-  Prefs::SetInt(kExplainedKey, 1);
   lesson->SetActive(first);
   respite = first ? Time::Now() + kSecondsToRead : 0;
 }
@@ -299,6 +299,7 @@ void Ship_UI_Fight::EnemyAttack() {
 Task Ship_UI_Fight::FightYielded(int i) {
   const auto slot = size_t(i);
   if (!fight || !CanGoOn() || delay.at(slot) > 0 || !showButton[slot]) co_return;
+  Prefs::SetInt(kExplainedKey, 1);
   lesson->SetActive(false);
   respite = 0;
   const float ratio = GetBroadsideRatio(*myShip, *aShip);

@@ -164,12 +164,12 @@ TEST_F(QuestTest, TheFeeIsTakenOnlyWithTheQuest) {
   EXPECT_EQ(Quests::GetShowGiverTownOnMap(), 100);
   ComeTo(51);
   Open(51);
-  EXPECT_FALSE(Reads("it is empty"));
+  EXPECT_FALSE(Reads("of the 100 gold"));
   ASSERT_TRUE(Answer("No") && Answer("Done"));
   EXPECT_EQ(Player::gold, 1000);
   Player::gold = 99;
   Open(51);
-  EXPECT_TRUE(Reads("it is empty"));
+  EXPECT_TRUE(Reads("You have 99 of the 100 gold"));
   ASSERT_TRUE(Answer("No") && Answer("Done"));
   Player::gold = 1000;
   Open(51);

@@ -181,12 +181,13 @@ void SideQuestsManager::Offer(Quest& quest) {
     }
   }
   std::string text = Dialog(quest, id_StartDialog);
-  const auto warn = [&](std::string_view key) {
-    text = Window_Quest::WithNarrator(text, quest.StringValue(id_GiverCharacter), Trl::Get(key));
+  const auto warn = [&](const std::string& warning) {
+    text = Window_Quest::WithNarrator(text, quest.StringValue(id_GiverCharacter), warning);
   };
-  if (!IsDialogQuest(type) && Player::job.Has()) warn("tQuestReplacesJob");
-  if (quest.HaveValue(id_RewardTreasureMap) && Player::HaveTreasureMap()) warn("tQuestReplacesMap");
-  if (OptionalInt(quest, id_StartTakeGold).value_or(0) > Player::GetGold()) warn("tQuestEmptiesPurse");
+  if (!IsDialogQuest(type) && Player::job.Has()) warn(Trl::Get("tQuestReplacesJob"));
+  if (quest.HaveValue(id_RewardTreasureMap) && Player::HaveTreasureMap()) warn(Trl::Get("tQuestReplacesMap"));
+  const int fee = OptionalInt(quest, id_StartTakeGold).value_or(0), gold = Player::GetGold();
+  if (fee > gold) warn(Trl::GetFormat("tQuestEmptiesPurse", gold, fee));
   Say(quest, text, buttons, [self = Ref<SideQuestsManager>(this), asksToChoose](int answer) {
     if (self)
       asksToChoose ? self->WindowQuestCustomChoicesResultCallback(answer) : self->WindowQuestResultCallback(answer);

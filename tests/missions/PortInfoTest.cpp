@@ -95,6 +95,15 @@ TEST_F(MissionTest, RumourIsPaidForAndSoldOncePerDay) {
   EXPECT_EQ(Player::GetMissionsNum(), 1);
 }
 
+TEST_F(MissionTest, TheFirstBaseStaysHisWhoeverLeavesItAtOnce) {
+  Player::task = eTask::destroyPirateShip;
+  Player::maxBaseArea = 0;
+  Arrive(kTown);
+  RunSeconds(4);
+  EXPECT_EQ(Player::maxBaseArea, 0);
+  EXPECT_EQ(Player::task, eTask::sailToYourBase);
+}
+
 TEST_F(MissionTest, ShopMarkerSparesThePlayersOwnBase) {
   Object* shop = Build(R"(<Object name="CargoShop"><Use template="hints/Marker" tasks="towns"/></Object>)");
   const auto isShown = [&] {

@@ -86,7 +86,7 @@ bool IsDone(eTask step, const Ship& ship) {
     case eTask::sailToCargo2: return Player::area > Areas::kFirstSeaSpot;
     case eTask::equipYourShip: return TaskManager::IsReadyForBattle();
     case eTask::sailToPirateBase: return Player::area == kFirstBase;
-    case eTask::destroyPirateShip: return Player::area == kFirstBase && Player::maxBaseArea == kFirstBase;
+    case eTask::destroyPirateShip: return Player::maxBaseArea >= kFirstBase;  // He may have left at once.
     case eTask::sailToYourBase: return Player::area == kFirstBase && !Player::attackingEnemyBase;
     case eTask::moveFromWarehouse:
       // Whoever has pulled it down has nothing to move.
@@ -147,7 +147,7 @@ void HelpOutBeginner(const Ship& ship) {
   Message::Show(Trl::GetFormat("tMsgCrewHelpsOut", price - wealth), kGiftMessageSeconds);
 }
 
-void RevealFirstBase() { Player::maxBaseArea = kFirstBase - 1; }
+void RevealFirstBase() { Player::maxBaseArea = std::max(Player::maxBaseArea, kFirstBase - 1); }
 
 void Complete(eTask step, const Ship& ship) {
   switch (step) {
@@ -177,11 +177,11 @@ void Complete(eTask step, const Ship& ship) {
 
 void CheckStep(const Ship& ship) {
   if (Player::task == eTask::sailToPirateBase) RevealFirstBase();
-  if (Player::task == eTask::destroyPirateShip && Player::area != kFirstBase) {
+  if (IsDone(Player::task, ship)) {
+    Complete(Player::task, ship);
+  } else if (Player::task == eTask::destroyPirateShip && Player::area != kFirstBase) {
     Player::task = eTask::sailToPirateBase;
     TaskManager::windowOpened = false;
-  } else if (IsDone(Player::task, ship)) {
-    Complete(Player::task, ship);
   } else {
     HelpOutBeginner(ship);
   }

@@ -372,6 +372,9 @@ TEST_F(VoyageTest, MatchChangesOnlyPurseHoldsAndOnlineRecords) {
   EXPECT_GT(StoredField(kChanges), changes) << "so that the cloud takes it";
   Player::AddGold(-40);
   sunk->hold->Add(eCargo::ball, -60);
+  sunk->hold->AddToMission(eCargo::explball, 30);
+  sunk->hold->Add(eCargo::explball, -20);
+  sunk->hold->Add(eCargo::explball, 20);  // He has loaded and unloaded what he found.
   sunk->hull = 0;
   Player::RemoveManifest(sunk);
   Player::manifestsRemovedInMultiplayer = {sunk};
@@ -381,6 +384,7 @@ TEST_F(VoyageTest, MatchChangesOnlyPurseHoldsAndOnlineRecords) {
   ASSERT_EQ(Player::manifest.size(), 1u);
   EXPECT_FALSE(Player::manifest[0]->IsShipDamaged());
   EXPECT_EQ(Player::manifest[0]->hold->GetCount(eCargo::ball), 40);
+  EXPECT_EQ(Player::manifest[0]->hold->GetCount(eCargo::explball), 0);
   EXPECT_EQ(std::tuple(Player::GetGold(), Player::netFairnessRatingVal), std::tuple(960, 1));
   EXPECT_EQ(Player::netBannedPlayersIDs.size(), 1u);
 }

@@ -80,6 +80,13 @@ std::vector<ManifestPtr> ShipsThatTookPart() {
   return ships;
 }
 
+/// What he has found in the match stays there, even if the shot has been in his guns and out again.
+void EnterCargo(CargoHold& own, const CargoHold& sailed) {
+  const std::array<int, kCargoKinds> before = own.hold;
+  own.CopyCargoFromMultiplayer(sailed);
+  for (size_t good = 0; good < before.size(); ++good) own.hold[good] = std::min(own.hold[good], before[good]);
+}
+
 /// What was left in the purse and the holds when the match ended.
 struct Stores {
   std::vector<ManifestPtr> ships = ShipsThatTookPart();
@@ -93,7 +100,7 @@ struct Stores {
     for (const ManifestPtr& sailed : ships) {
       const auto saved = std::ranges::find(career.manifest, sailed->uid, &Manifest::uid);
       if (saved == career.manifest.end() || !(*saved)->IsShip()) continue;
-      (*saved)->hold->CopyCargoFromMultiplayer(*sailed->hold);
+      EnterCargo(*(*saved)->hold, *sailed->hold);
       (*saved)->UpdateCargoSize();
     }
   }

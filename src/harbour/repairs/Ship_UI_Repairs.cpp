@@ -24,11 +24,14 @@ namespace {
 
 constexpr int kMostRounds = 10000;
 
-/// A tenth for each level of the base's shipyard.
-int Discount(int price) {
+/// One for each level of the base's shipyard.
+int DiscountTenths() {
   const ManifestPtr shipyard = Player::GetShipyardManifestInThisBase();
-  return shipyard ? price * shipyard->b_level / 10 : 0;
+  return shipyard ? Clamp(shipyard->b_level, 0, 9) : 0;
 }
+
+/// What the yard takes off the repairs that his gold can pay for.
+int64_t DiscountWithin(int gold) { return int64_t(gold) * DiscountTenths() / (10 - DiscountTenths()); }
 
 int PriceOf(const ShipDefects& defects) {
   return defects.hull * Cargo::hullRepairPrice + defects.sails * Cargo::sailRepairPrice +
@@ -85,7 +88,7 @@ void Ship_UI_Repairs::UpdateStatus() {
 
 void Ship_UI_Repairs::UpdateFullRepair() {
   const int price = CalcGoldForFullRepair();
-  discount = Discount(price);
+  discount = price * DiscountTenths() / 10;
   std::string line = fmt::format("{}: {}", Trl::Get("tFullRepairPrice"), price);
   if (discount > 0) line += fmt::format(" - {}", discount);
   UI::SetText(fullRepairPrice, CanRepairAnything() ? line : "");
@@ -135,7 +138,7 @@ bool Ship_UI_Repairs::RepairGuns(bool forFree) {
 
 /// The three trades take turns, so that too little gold is spread over all of them.
 void Ship_UI_Repairs::DoFullRepair(bool forFree) {
-  if (!forFree) Player::AddGold(discount);
+  if (!forFree) Player::AddGold(int(std::min<int64_t>(discount, DiscountWithin(Player::GetGold()))));
   for (int round = 0; round < kMostRounds && CanRepairAnything(); ++round) {
     repair_hull = repair_hull && RepairHull(forFree);
     repair_sails = repair_sails && RepairSails(forFree);

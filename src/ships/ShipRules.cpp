@@ -91,7 +91,7 @@ void Take(Ship& ship, Loss loss, int points, eParty byParty, Verdict verdict) {
   int& value = (*ship.manifest).*account.value;
   const int taken = std::max(std::min(value, points), 0);
 
-  if (!ship.isMultiplayer && ship.party != Player::party) Player::missionDamage += taken;
+  if (!ship.isMultiplayer && ship.TrueParty() != Player::party) Player::missionDamage += taken;
   if (MultiplayerGame* match = MultiplayerGame::instance) {
     (match->*(paused ? account.dealtInPause : account.received))(&ship, float(taken), byParty);
   }

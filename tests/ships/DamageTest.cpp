@@ -28,6 +28,13 @@ TEST_F(Damage, RoundShotCostsHullCanvasAndMenWhereItLands) {
   EXPECT_EQ(papers.hull, hull);
 }
 
+TEST_F(Damage, NothingIsLearntFromAShipThatHeHasGivenUp) {
+  Ship* ship = Launch(eParty::whiteFlag);
+  ship->SetPartyBeforWhiteFlag(eParty::player);
+  Strike(*ship, 20, hpType::hull);
+  EXPECT_EQ(Player::missionDamage, 0);
+}
+
 TEST_F(Damage, ZonesFilterTheKindOfShot) {
   Ship* ship = Launch(eParty::spain);
   const int hull = ship->manifest->hull, sail = ship->manifest->sail;

@@ -358,6 +358,7 @@ void Ship::RemovePlayerShip() {
   MultiplayerGame* match = MultiplayerGame::instance;
   const bool isPrize = !Party::IsPlayer(partyBeforeWhiteFlag);
   const bool salvaged = !match && !isPrize && Player::LoseShip(manifest, IsAlive());
+  dontCreateCargo |= salvaged;  // It turns up with her.
   if (match || isPrize) Player::RemoveManifest(manifest);
   ShipControl::UpdateShips();
   match ? match->OnRemovedPlayerShip(this) : Player::MournShip({manifest, IsAlive(), salvaged});

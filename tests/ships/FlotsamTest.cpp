@@ -35,6 +35,16 @@ TEST_F(Flotsam, CastawaysAndWrecksPayInHandsAndGold) {
   EXPECT_EQ(ship->CrewCondition(), 1);
 }
 
+TEST_F(Flotsam, AShipThatIsNeverLostForGoodLeavesNoneOfHerCargoBehind) {
+  constexpr int kFromTheEmporium = 281;
+  for (const int type : {kKetch, kFromTheEmporium}) {
+    Ship* ship = Launch(eParty::player);
+    ship->manifest->typeID = type;
+    ship->RemovePlayerShip();
+    EXPECT_EQ(ship->dontCreateCargo, type == kFromTheEmporium);
+  }
+}
+
 TEST_F(Flotsam, APickupGoesOnlyToAShipWithRoomAndCanBePutBack) {
   auto& pickup = CargoPickup::Prefab()->Clone(kZero)->Require<CargoPickup>();
   pickup.InitCargo(eCargo::rum, 2);

@@ -11,6 +11,7 @@
 #include "harbour/skills/Ship_UI_Skills.h"
 #include "harbour/skills/Window_UI_change_SP.h"
 #include "ships/Ship.h"
+#include "state/cargo/Cargo.h"
 #include "state/fleet/ShipData.h"
 #include "store/shop/GameIAPShop.h"
 #include "store/shop/GameIAPShop_Callbacks.h"
@@ -240,6 +241,26 @@ TEST_F(ShipyardTest, AShipIsBrokenUpOnlyWhenHerGoodsFitTheWarehouse) {
   screen.OnRecycle();
   EXPECT_EQ(Player::GetNumberOfShipsInArea(0), 1);
   EXPECT_EQ(warehouse.GetCount(eCargo::wood), 10);
+}
+
+TEST_F(ShipyardTest, NoShipFromTheEmporiumIsWorthMoreInPieces) {
+  constexpr int kThreeDecker = 1281, kMonthOfScarceTimber = 30;
+  const ManifestPtr ship = Arrive(0, {kThreeDecker}, {eBuilding::Warehouse, eBuilding::Shipyard, eBuilding::Shop});
+  Player::GetShipyardManifestInThisBase()->b_level = 6;
+  Player::day = kMonthOfScarceTimber;
+  Player::upgrade.Add(eSkill::merchant2);
+  ship->AddUpgrade(eUpgrade::hp1);
+  ship->AddUpgrade(eUpgrade::hp2);
+  auto& screen = Open<Ship_UI_Recycle>();
+  EXPECT_EQ(screen.valueWood->text, "184+92");
+  ship->inAppPurchaseInfo = "BUY";
+  screen.SetManifest(ship);
+  const auto value = [](const Text* count, eCargo good) {
+    return *Str::ParseInt(count->text) * Cargo::SellPrice(good);
+  };
+  EXPECT_LT(value(screen.valueWood, eCargo::wood) + value(screen.valueSailcloth, eCargo::sailCloth) +
+                value(screen.valueGuns, eCargo::cannon),
+            GameIAPShop::GetSkuInappsForGoldPrice(GameIAPShop_Callbacks::prefix_ship + std::to_string(kThreeDecker)));
 }
 
 TEST_F(ShipyardTest, TheBookListsTheSpecialTypesInTheirPlaces) {

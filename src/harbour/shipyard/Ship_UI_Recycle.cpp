@@ -1,6 +1,7 @@
 #include "harbour/shipyard/Ship_UI_Recycle.h"
 
 #include "engine/render/Text.h"
+#include "frame/platform/Platform.h"
 #include "harbour/ScreenHelpers.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
@@ -19,9 +20,11 @@ COMPONENT(Ship_UI_Recycle,
 
 namespace {
 
-/// Returns the yield with the shipyard's bonus.
-int ShowYield(Text* label, eCargo good, int plain) {
-  const ManifestPtr shipyard = Player::GetShipyardManifestInThisBase();
+/// Returns the yield with the shipyard's bonus. In a month when timber is scarce, a great ship from a store that takes
+/// gold would fetch more than her price with it.
+int ShowYield(Text* label, eCargo good, int plain, const Manifest& ship) {
+  const bool boughtForGold = Platform::inappsForGold && !ship.inAppPurchaseInfo.empty();
+  const ManifestPtr shipyard = boughtForGold ? nullptr : Player::GetShipyardManifestInThisBase();
   const int total = shipyard ? BData::GetShipyardRecycleCargoCount(*shipyard, good, plain) : plain;
   UI::SetText(label, total > plain ? fmt::format("{}+{}", plain, total - plain) : std::to_string(plain));
   return total;
@@ -38,8 +41,8 @@ void Ship_UI_Recycle::SetManifest(ManifestPtr mi) {
   wood = sailcloth = guns = 0;
   if (Ship* ship = m ? m->ship.get() : nullptr) {
     ShipControl::SelectShip(ship);
-    wood = ShowYield(valueWood, eCargo::wood, ship->GetWoodsCountForRecycle());
-    sailcloth = ShowYield(valueSailcloth, eCargo::sailCloth, ship->GetSailClothCountForRecycle());
+    wood = ShowYield(valueWood, eCargo::wood, ship->GetWoodsCountForRecycle(), *m);
+    sailcloth = ShowYield(valueSailcloth, eCargo::sailCloth, ship->GetSailClothCountForRecycle(), *m);
     guns = ship->GetGunsCountForRecycle();
     UI::SetText(valueGuns, std::to_string(guns));
   }

@@ -10,6 +10,7 @@
 #include "ui/hints/IngameUI.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/layout/MUI_setup_Scaler.h"
+#include "ui/layout/SetupComponents.h"
 #include "ui/scroll/MUI_Scroll.h"
 #include "ui/text/Trl.h"
 
@@ -18,9 +19,11 @@ COMPONENT(Message, FIELDS(text, bkg));
 namespace {
 
 constexpr Vec2 kPadding{0.5f, 0.2f};
-/// The local height of the text's top; a port has its name above it.
-constexpr float kTopAtSea = 5.2f;
-constexpr float kTopInPort = 4.2f;
+/// The local height of its top edge; a port has its name above it.
+constexpr float kTopAtSea = 5.3f;
+constexpr float kTopInPort = 4.3f;
+/// Clear of the windows that speak to him at sea, which hide the HUD.
+constexpr float kTopWithoutHud = 6.25f;
 /// Of the ship's panel to the left, and of the enemy's to the right, with a gap.
 constexpr float kPanelWidth = 5.3f;
 
@@ -78,8 +81,11 @@ void Message::Switch(bool on) {
   SetActive(bkg, on);
 }
 
-/// At sea there is room for it above the windows that speak to him, and its seconds stand still with the game.
-bool Message::IsCovered() { return Player::IsInBaseOrTown() && IngameUI::GetWindow() && !IngameUI::IsVisible(); }
+/// At sea there is room for it above most windows that speak to him, and its seconds stand still with the game.
+bool Message::IsCovered() const {
+  if (Player::IsInBaseOrTown()) return IngameUI::GetWindow() && !IngameUI::IsVisible();
+  return MUI_FitToScreen::ReachesTo(object->Position().y - bkg->WorldScale().y / 2);
+}
 
 void Message::ScopeOn() {
   if (inst && inst->myParent && inst->object->Parent() == inst->myParent) {
@@ -92,11 +98,13 @@ void Message::ScopeOff() {
 }
 
 void Message::LateUpdate() {
+  if (Time::ChosenScale() == 0 && IngameUI::IsVisible() && time < Time::Now()) Show("", 0);
+  if (std::exchange(updateBkg, false)) FitBackground();
+  const float top = Player::IsInBaseOrTown() ? kTopInPort : IngameUI::IsVisible() ? kTopAtSea : kTopWithoutHud;
+  object->SetLocalPosition(WithY(object->LocalPosition(), top - bkg->LocalScale().y * object->LocalScale().y / 2));
   const bool covered = IsCovered();
   if (covered) time += Time::Delta();
-  if (Time::ChosenScale() == 0 && IngameUI::IsVisible() && time < Time::Now()) Show("", 0);
   Switch(!covered && time >= Time::Now());
-  if (std::exchange(updateBkg, false)) FitBackground();
 }
 
 void Message::FitBackground() {
@@ -104,7 +112,5 @@ void Message::FitBackground() {
   const float scale = ScaleFor(size.x + kPadding.x);
   bkg->SetLocalScale(Vec3(size + kPadding, 1));
   bkg->Send("Calculate");
-  const float top = Player::IsInBaseOrTown() ? kTopInPort : kTopAtSea;
-  object->SetLocalPosition(WithY(object->LocalPosition(), top - size.y * scale / 2));
   object->SetLocalScale(Vec3(scale));
 }

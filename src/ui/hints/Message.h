@@ -29,7 +29,7 @@ private:
   void LateUpdate() override;
   void FitBackground();
   void Switch(bool on);
-  static bool IsCovered();
+  bool IsCovered() const;
 
   Ref<Object> myParent;
   std::string shown;  ///< As it was given.

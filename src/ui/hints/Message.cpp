@@ -13,6 +13,7 @@
 #include "ui/layout/SetupComponents.h"
 #include "ui/scroll/MUI_Scroll.h"
 #include "ui/text/Trl.h"
+#include "world/map/Map.h"
 
 COMPONENT(Message, FIELDS(text, bkg));
 
@@ -81,9 +82,10 @@ void Message::Switch(bool on) {
   SetActive(bkg, on);
 }
 
-/// At sea there is room for it above most windows that speak to him, and its seconds stand still with the game.
+/// At sea there is room for it above most windows, though not on the chart, and its seconds stand still with the game.
 bool Message::IsCovered() const {
   if (Player::IsInBaseOrTown()) return IngameUI::GetWindow() && !IngameUI::IsVisible();
+  if (Map::instance && Map::instance->object->IsActive()) return true;
   return MUI_FitToScreen::ReachesTo(object->Position().y - bkg->WorldScale().y / 2);
 }
 

@@ -10,7 +10,6 @@
 #include "state/Player.h"
 #include "state/factions/TownsParty.h"
 #include "ui/UI.h"
-#include "ui/hints/Message.h"
 #include "ui/scroll/MUI_Scroll.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
@@ -93,7 +92,6 @@ void Map::BuildSections() {
 }
 
 void Map::OnEnabled() {
-  Message::Hide();
   ChooseMultiplayerEntry();
   ShowDescriptionWindow(false);
   instance = this;

@@ -134,6 +134,20 @@ TEST_F(ShipyardTest, TheKitRateFallsToItsFloor) {
   EXPECT_EQ(Player::skillPoints, 0);
 }
 
+TEST_F(ShipyardTest, NobodyBuysSkillPointsToHaveHisKitsForLess) {
+  Arrive(kMaracaibo, {kKetch});
+  Player::day = 1;
+  Player::skillPoints = 1;
+  Player::special.SetRepairKitCount(0);
+  const IAPShopItem& points = *GameIAPShop_Callbacks::FindProduct(GameIAPShop_Callbacks::prefix_skill + "5");
+  GameIAPShop_Callbacks::OnPurchasedItem(points, "BUY", true);
+  auto& window = Open<Window_UI_change_SP>();
+  window.ChangeForRK();
+  EXPECT_EQ(Player::special.GetRepairKitCount(), 4) << "for the one that he has earned";
+  while (Player::skillPoints > 0) window.ChangeForRK();
+  EXPECT_EQ(Player::special.GetRepairKitCount(), 4 + 5);
+}
+
 TEST_F(ShipyardTest, WhatGoldHasBoughtIsNeverSoldForMore) {
   // Nowhere does a ship fetch more than in a capital, and nobody gets more for her than a beginner.
   Arrive(kCartagena, {kKetch});

@@ -15,13 +15,17 @@ constexpr int kLowestKitRate = 2;
 /// No product sells a point for less, so what gold has bought always fetches this.
 constexpr int kLowestGoldRate = 500;
 constexpr int kGoldRateStep = 100;
+/// The kit itself costs more than half as much gold as a point.
+constexpr int kKitsForBoughtPoint = 1;
 
-/// Of the points at hand, those that gold has bought go last when they are sold, and else first.
-bool SpendPoints(int points, bool forGold = false) {
+bool HasOnlyBoughtPoints() { return Player::GetSkillPoints() > 0 && Player::GetEarnedSkillPoints() == 0; }
+
+/// Of the points at hand, those that gold has bought go last where an earned one fetches more, and else first.
+bool SpendPoints(int points, bool earnedFirst) {
   if (points < 1 || Player::GetSkillPoints() < points) return false;
   const int earned = Player::GetEarnedSkillPoints();
   const int bought = Player::GetSkillPoints() - earned;
-  const int boughtSpent = forGold ? std::max(points - earned, 0) : std::min(points, bought);
+  const int boughtSpent = earnedFirst ? std::max(points - earned, 0) : std::min(points, bought);
   Player::special.Add(eSpecial::boughtSkillPoints, -boughtSpent);
   Player::AddSkillPoints(-points);
   return true;
@@ -37,13 +41,13 @@ void Window_UI_change_SP::OnEnabled() {
   UpdateTexts();
 }
 
-int Window_UI_change_SP::GoldForPoint() const {
-  return Player::GetSkillPoints() > 0 && Player::GetEarnedSkillPoints() == 0 ? kLowestGoldRate : rateGold;
-}
+int Window_UI_change_SP::KitsForPoint() const { return HasOnlyBoughtPoints() ? kKitsForBoughtPoint : rateRK; }
+
+int Window_UI_change_SP::GoldForPoint() const { return HasOnlyBoughtPoints() ? kLowestGoldRate : rateGold; }
 
 void Window_UI_change_SP::UpdateTexts() {
   const std::array values{Player::GetSkillPoints(), Player::special.GetRepairKitCount(),
-                          Player::GetGold(),        rateRK,
+                          Player::GetGold(),        KitsForPoint(),
                           GoldForPoint(),           rateSkills4Rubin,
                           Player::GetRubyCount()};
   for (size_t i = 0; i < values.size(); ++i) UI::SetText(text[i], std::to_string(values[i]));
@@ -52,8 +56,9 @@ void Window_UI_change_SP::UpdateTexts() {
 }
 
 void Window_UI_change_SP::ChangeForRK() {
-  if (!SpendPoints(1)) return;
-  Player::special.AddRepairKit(rateRK);
+  const int kits = KitsForPoint();
+  if (!SpendPoints(1, true)) return;
+  Player::special.AddRepairKit(kits);
   if (rateRK > kLowestKitRate) --rateRK;
   UpdateTexts();
 }
@@ -67,7 +72,7 @@ void Window_UI_change_SP::ChangeForGold() {
 }
 
 void Window_UI_change_SP::ChangeForRubin() {
-  if (!SpendPoints(rateSkills4Rubin)) return;
+  if (!SpendPoints(rateSkills4Rubin, false)) return;
   Player::AddRubiesFromOtherSource(1);
   UpdateTexts();
 }

@@ -19,6 +19,7 @@ public:
 private:
   void OnEnabled() override;
   void UpdateTexts();
+  int KitsForPoint() const;
   int GoldForPoint() const;
 
   // What one point brings.

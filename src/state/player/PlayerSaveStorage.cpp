@@ -22,9 +22,9 @@ constexpr const char* kUnreadableSaveKey = "SaveGameUnreadable";
 constexpr size_t kGoldField = 1;
 constexpr size_t kRemovedAdsField = 11;
 
-/// "place,day,hour,dear,cheap,assault,boarding,career" for the port of the stored save. The save itself does not tell
-/// when he set out for it, nor that he has already taken the town or the ship that his orders speak of. No good is -1,
-/// for `num` becomes the number of the next good.
+/// "place,day,hour,dear,cheap,assault,boarding,career,deal" for the port of the stored save. The save itself does not
+/// tell when he set out for it, nor that he has already taken the town or the ship that his orders speak of, or made a
+/// name for himself with a deal. No good is -1, for `num` becomes the number of the next good.
 constexpr const char* kPortRecordKey = "PortGoods";
 
 std::string PortRecordKeeper() { return fmt::format("{},{},{},", Player::area, Player::day, Player::hour); }
@@ -39,10 +39,10 @@ eCargo ReadGood(FieldReader& fields) {
 void StorePortRecord() {
   const Business& business = Player::career.business;
   if (business.goodsArea != Player::area) return;
-  Prefs::SetString(kPortRecordKey,
-                   fmt::format("{}{},{},{:d},{:d},{}", PortRecordKeeper(), NumberOf(business.expensiveCargo),
-                               NumberOf(business.cheapCargo), business.reports.attackTown,
-                               business.reports.abordageDone, Player::netName));
+  Prefs::SetString(kPortRecordKey, fmt::format("{}{},{},{:d},{:d},{},{:d}", PortRecordKeeper(),
+                                               NumberOf(business.expensiveCargo), NumberOf(business.cheapCargo),
+                                               business.reports.attackTown, business.reports.abordageDone,
+                                               Player::netName, business.lastshopTransactionArea == Player::area));
 }
 
 void LoadPortRecord() {
@@ -54,10 +54,12 @@ void LoadPortRecord() {
   const bool boardingDone = !fields.AtEnd() && fields.Bool();
   // One from the cloud may lie in the same port at the same hour. Older records name no career.
   const bool isOfThisCareer = fields.AtEnd() || fields.Text() == Player::netName;
+  const bool hasDealt = !fields.AtEnd() && fields.Bool();
   if (!fields.Ok() || !isOfThisCareer) return;
   Player::SetPortGoods(Player::area, dear, cheap);
   Player::career.business.reports.attackTown = assaultDone;
   Player::career.business.reports.abordageDone = boardingDone;
+  if (hasDealt) Player::lastshopTransactionArea = Player::area;
 }
 
 constexpr const char* kPortNewsKey = "PortNews";

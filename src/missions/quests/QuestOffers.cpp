@@ -135,7 +135,7 @@ std::vector<Quest*> SideQuestsManager::GetEnabledQuests() {
 }
 
 void SideQuestsManager::FillEnabledQuestsIcons() {
-  enabledQuests.clear();
+  const std::vector<Quest*> known = std::exchange(enabledQuests, {});
   enabledQuestsInMission.clear();
   (Player::IsInBaseOrTown() ? enabledQuests : enabledQuestsInMission) = GetEnabledQuests();
   for (size_t i = 0; i < questIngameIcons.size(); ++i) {
@@ -144,6 +144,7 @@ void SideQuestsManager::FillEnabledQuestsIcons() {
       SetActive(slot, false);
     } else if (slot && (!activeQuest || activeQuest == enabledQuests[i])) {
       ShowPortrait(*slot, *enabledQuests[i]);
+      if (i >= known.size() || known[i] != enabledQuests[i]) SetActive(slot->Find("Unheard"), true);
     }
   }
 }
@@ -155,6 +156,9 @@ bool SideQuestsManager::IsEnabledQuestsGiverTown(int area) {
 }
 
 void SideQuestsManager::OnClickSideQuest(int iconIdx) {
+  if (iconIdx >= 0 && iconIdx < std::ssize(questIngameIcons)) {
+    SetActive(questIngameIcons[iconIdx]->Find("Unheard"), false);
+  }
   if (activeQuest) {
     showGiverTownOnMap = -1;
     currWindowQuest = activeQuest;

@@ -6,11 +6,15 @@
 #include "missions/quests/QuestProperties.h"
 #include "missions/quests/project/Project.h"
 #include "missions/sea/Mission.h"
+#include "ships/Ship.h"
 #include "state/Player.h"
+#include "state/bases/BData.h"
+#include "state/cargo/Cargo.h"
 #include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/text/Trl.h"
+#include "world/map/Map.h"
 
 namespace {
 
@@ -80,6 +84,29 @@ bool HasHeardOfLetter(eParty nation, const Captain& captain) {
   });
 }
 
+/// In one piece, or broken up.
+int WorthOf(const Manifest& papers) {
+  const ManifestPtr yard = Player::GetShipyardManifestInThisBase();
+  const Ship* ship = papers.ship;
+  if (!yard || !ship) return papers.GetSellPrice();
+  const auto saved = [&](eCargo good, int plain) {
+    const int count =
+        papers.inAppPurchaseInfo.empty() ? BData::GetShipyardRecycleCargoCount(*yard, good, plain) : plain;
+    return count * Cargo::SellPrice(good);
+  };
+  return std::max(papers.GetSellPrice(), saved(eCargo::wood, ship->GetWoodsCountForRecycle()) +
+                                             saved(eCargo::sailCloth, ship->GetSailClothCountForRecycle()) +
+                                             papers.GetTotalGunsCount() * Cargo::SellPrice(eCargo::cannon));
+}
+
+/// At the best rate of the exchange, or what it gives for those that gold has bought.
+int WorthOfSkills() {
+  constexpr int kEarned = 1500, kBought = 500;
+  const int bought =
+      Player::special.GetVal(eSpecial::boughtSkillPoints) + Player::special.GetVal(eSpecial::boughtSkills);
+  return kEarned * (Player::skillPoints + Player::upgrade.Count() - bought) + kBought * bought;
+}
+
 }  // namespace
 
 Belongings::Belongings()
@@ -121,13 +148,27 @@ Belongings::Belongings()
     planks += item->hull + item->hullLeft;
     canvas += item->sail + item->sailBack;
     guns += item->GetTotalGunsCount();
+    worth += WorthOf(*item);
+    fittings += item->upgrade.Count();
   }
+  worth += gold + WorthOfSkills();
+  for (size_t good = 0; good < goods.size(); ++good) worth += goods[good] * Cargo::SellPrice(eCargo(good));
+  market += fmt::format("{} {} {} {}", Player::day, Player::upgrade.GetSaveString(), riches["buildings"],
+                        Player::IsNobleMerchant());
+  const bool isHere =
+      Map::GetLocation(area) && Player::GetNumberOfCreatedShipsInThisArea() == Player::GetNumberOfShipsInArea(area);
+  if (!isHere || !Player::IsInBaseOrTown()) market.clear();
 }
 
 bool Belongings::Has(const OwnShip& ship) const { return std::ranges::count(ships, ship.uid, &OwnShip::uid) > 0; }
 
 void Belongings::RequireFairDeal() const {
   const Belongings now;
+  // A ship may gain more from a shipwright's work than he asks for it, but only once.
+  const bool refitted = now.ships.size() == ships.size() &&
+                        std::tie(now.fittings, now.planks, now.canvas) != std::tie(fittings, planks, canvas);
+  if (now.worth > worth && !market.empty() && now.market == market && !refitted)
+    throw PilotFailure(fmt::format("a click in port has made the captain {} coins richer", now.worth - worth));
   if (now.gold < gold && now.allButGold == allButGold) Miss(fmt::format("{} coins, for nothing", gold - now.gold));
   const auto grew = [](const auto& before, const auto& after) {
     return !std::ranges::equal(before, after, std::ranges::greater_equal());

@@ -30,12 +30,15 @@ struct Belongings {
   std::string allButGold;                ///< His career, but for his purse and the minutes.
   /// Fights and storms take their toll of these, but no restart does.
   int hands = 0, planks = 0, canvas = 0, guns = 0;
-  int skills = 0;
-  eParty home;  ///< Whose letter of marque he holds, or `freelancer`.
+  int skills = 0, fittings = 0;
+  eParty home;         ///< Whose letter of marque he holds, or `freelancer`.
+  int worth = 0;       ///< What it would all fetch here, skill points included.
+  std::string market;  ///< All that sets the prices. Empty while the port is being left.
 
   Belongings();
 
-  /// Throws PilotFailure if what one click in port has taken from him was for nothing.
+  /// Throws PilotFailure if what one click in port has taken from him was for nothing, or if he could now sell out for
+  /// more than before. Done again and again, that would be gold without end.
   void RequireFairDeal() const;
   /// What he has sold, spent and given up by his own hand since then is no loss.
   void Forgo();

@@ -13,9 +13,10 @@
 
 namespace {
 
+constexpr int kPurse = 20000;
+
 /// A carefree captain lacks for nothing.
 void Refit() {
-  constexpr int kPurse = 20000;
   Player::SetGold(std::max(Player::GetGold(), kPurse));
   Player::upgrade.Add(eSkill::hooks);
   for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) {
@@ -33,7 +34,7 @@ void Refit() {
 /// Whether a click there is part of the day's business, rather than a way out of the port or a new undertaking.
 bool IsBusiness(const Clickable& thing) {
   constexpr std::array kOther{"TavernButton", "DiceButton", "MultiplayerButton", "RepaintButton", "OpenWorld", "Sail",
-                              "Attack",       "Switch"};
+                              "Attack",       "Switch",     "Demolish",          "TipButton"};
   if (std::ranges::count(kOther, thing.object->name) > 0) return false;
   return !IngameUI::IsVisible() || Str::Contains(thing.object->Path(), "/PortMenu/");
 }
@@ -51,15 +52,23 @@ void Errands::Run(bool frugal) {
   if (captain.Chance(10)) LookInAtDice();
   if (captain.Chance(10)) LookInAtMultiplayer();
   if (captain.Chance(15)) SendShipAway();
-  if (captain.Chance(40)) DoBusiness();
+  if (captain.Chance(40)) DoBusiness(captain.Roll(3, 15));
   for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area))
     ship->activeShip = ship->HasSailCrew() && captain.Chance(80);
 }
 
-void Errands::DoBusiness() {
+void Errands::Haggle(int clicks) {
+  constexpr int kVisit = 50;
+  for (; clicks > 0; clicks -= kVisit) {
+    Player::SetGold(kPurse);
+    DoBusiness(std::min(clicks, kVisit));
+  }
+}
+
+void Errands::DoBusiness(int clicks) {
   Belongings before;
   captain.Forget();
-  for (int clicks = captain.Roll(3, 15); clicks > 0 && Scene::Name() == "sea"; --clicks) {
+  for (; clicks > 0 && Scene::Name() == "sea"; --clicks) {
     std::vector<Clickable> things = Clickables();
     std::erase_if(things, [](const Clickable& thing) { return !IsBusiness(thing); });
     if (!things.empty()) {

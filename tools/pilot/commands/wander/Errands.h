@@ -9,6 +9,8 @@ public:
 
   /// A `frugal` captain pays for everything himself.
   void Run(bool frugal);
+  /// Stays in port with gold for anything.
+  void Haggle(int clicks);
 
 private:
   /// The calendar brings that too seldom.
@@ -20,7 +22,7 @@ private:
   void LookInAtMultiplayer();
   void SendShipAway();
   /// Buys, sells, builds, signs on, pays off: whatever the windows of the port let him do.
-  void DoBusiness();
+  void DoBusiness(int clicks);
 
   Drifter& captain;
 };

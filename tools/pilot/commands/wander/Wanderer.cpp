@@ -107,6 +107,17 @@ private:
 };
 
 const bool kRegistered = Pilot::AddCommands({
+    {"haggle CLICKS [SEED]", "does business in port by chance; fails if a click makes him richer, or takes for nothing",
+     [](Pilot& pilot, Words& words) {
+       const int clicks = words.Int();
+       Drifter captain(pilot, words.AtEnd() ? Random::Range(0, INT32_MAX) : words.Int());
+       try {
+         Errands(captain).Haggle(clicks);
+       } catch (const PilotFailure&) {
+         captain.PrintLastDeeds();
+         throw;
+       }
+     }},
     {"wander VOYAGES [SEED]", "lives by chance, in this career and others; fails if one loses anything without a word",
      [](Pilot& pilot, Words& words) {
        const int voyages = words.Int();

@@ -106,6 +106,7 @@ void Captain::Settle() {
     quietFrames = quiet ? quietFrames + kGlanceFrames : 0;
     return quietFrames >= kQuietFrames || IsBeaten();
   });
+  Look();
 }
 
 void Captain::ClearTheSea() {

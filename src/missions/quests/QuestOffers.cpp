@@ -116,6 +116,11 @@ void TurnAgainst(int town) {
   if (!news.empty()) Mission_UI::MessageBoxNoTranslate(Str::Join(news, "\n\n"), false, nullptr, true);
 }
 
+/// Shown on a portrait until its quest has been heard.
+Object* FindMark(const std::vector<Ref<Object>>& portraits, size_t slot) {
+  return slot < portraits.size() && portraits[slot] ? portraits[slot]->Find("Unheard") : nullptr;
+}
+
 void PayFee(const Quest& quest) {
   if (const auto fee = OptionalInt(quest, id_StartTakeGold)) Player::AddGold(-*fee);
 }
@@ -135,17 +140,23 @@ std::vector<Quest*> SideQuestsManager::GetEnabledQuests() {
 }
 
 void SideQuestsManager::FillEnabledQuestsIcons() {
-  const std::vector<Quest*> known = std::exchange(enabledQuests, {});
+  // By its quest, as the portrait may move up.
+  std::vector<const Quest*> heard;
+  for (size_t i = 0; i < enabledQuests.size(); ++i) {
+    const Object* mark = FindMark(questIngameIcons, i);
+    if (mark && !mark->IsActiveSelf()) heard.push_back(enabledQuests[i]);
+  }
+  enabledQuests.clear();
   enabledQuestsInMission.clear();
   (Player::IsInBaseOrTown() ? enabledQuests : enabledQuestsInMission) = GetEnabledQuests();
   for (size_t i = 0; i < questIngameIcons.size(); ++i) {
     Object* slot = questIngameIcons[i];
     if (i >= enabledQuests.size()) {
       SetActive(slot, false);
-    } else if (slot && (!activeQuest || activeQuest == enabledQuests[i])) {
-      ShowPortrait(*slot, *enabledQuests[i]);
-      if (i >= known.size() || known[i] != enabledQuests[i]) SetActive(slot->Find("Unheard"), true);
+      continue;
     }
+    SetActive(FindMark(questIngameIcons, i), std::ranges::count(heard, enabledQuests[i]) == 0);
+    if (slot && (!activeQuest || activeQuest == enabledQuests[i])) ShowPortrait(*slot, *enabledQuests[i]);
   }
 }
 
@@ -156,14 +167,16 @@ bool SideQuestsManager::IsEnabledQuestsGiverTown(int area) {
 }
 
 void SideQuestsManager::OnClickSideQuest(int iconIdx) {
-  if (iconIdx >= 0 && iconIdx < std::ssize(questIngameIcons)) {
-    SetActive(questIngameIcons[iconIdx]->Find("Unheard"), false);
+  const bool isOffer = iconIdx >= 0 && iconIdx < std::ssize(enabledQuests);
+  // With a quest under way, every portrait tells of that one.
+  if (isOffer && (!activeQuest || activeQuest == enabledQuests[iconIdx])) {
+    SetActive(FindMark(questIngameIcons, size_t(iconIdx)), false);
   }
   if (activeQuest) {
     showGiverTownOnMap = -1;
     currWindowQuest = activeQuest;
     ShowBriefing(*activeQuest);
-  } else if (iconIdx >= 0 && iconIdx < std::ssize(enabledQuests)) {
+  } else if (isOffer) {
     currWindowQuest = enabledQuests[iconIdx];
     IsGivenHere(*currWindowQuest) ? Offer(*currWindowQuest) : Recall(*currWindowQuest);
   }

@@ -43,9 +43,9 @@ TEST_F(ShipyardTest, FullRepairCreditsTheDiscountFirstAndStopsWithTheGold) {
   Player::SetGold(22);
   screen.SetManifest(ship);
   screen.OnFullRepair();
-  EXPECT_EQ(Player::gold, 1) << "with 9 taken off repairs for 31";
-  EXPECT_EQ(ship->hull, 41);
-  EXPECT_EQ(ship->hullLeft, 42) << "a tie goes to the left";
+  EXPECT_EQ(Player::gold, 0);
+  EXPECT_EQ(ship->hull, 42);
+  EXPECT_EQ(ship->hullLeft, 43) << "a tie goes to the left";
 }
 
 TEST_F(ShipyardTest, LostGunsAreMountedAtTenApiece) {

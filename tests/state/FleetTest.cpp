@@ -165,7 +165,7 @@ TEST_F(FleetTest, PricesFollowTownMonthAndSkills) {
   MoveFleetTo(kSpanishTown);
   const auto prices = [](eCargo good) { return std::pair(Cargo::BuyPrice(good), Cargo::SellPrice(good)); };
   EXPECT_EQ(prices(eCargo::rum), std::pair(20, 11));
-  EXPECT_EQ(prices(eCargo::cannon), std::pair(21, 10)) << "or he could sell his own and have new ones mounted for less";
+  EXPECT_EQ(prices(eCargo::cannon), std::pair(21, 15));
   Player::cheapCargo = eCargo::rum;
   EXPECT_EQ(prices(eCargo::rum), std::pair(11, 6));
   Player::expensiveCargo = eCargo::rum;

@@ -24,14 +24,11 @@ namespace {
 
 constexpr int kMostRounds = 10000;
 
-/// One for each level of the base's shipyard.
-int DiscountTenths() {
+/// A tenth for each level of the base's shipyard.
+int Discount(int price) {
   const ManifestPtr shipyard = Player::GetShipyardManifestInThisBase();
-  return shipyard ? Clamp(shipyard->b_level, 0, 9) : 0;
+  return shipyard ? price * shipyard->b_level / 10 : 0;
 }
-
-/// What the yard takes off the repairs that his gold can pay for.
-int64_t DiscountWithin(int gold) { return int64_t(gold) * DiscountTenths() / (10 - DiscountTenths()); }
 
 int PriceOf(const ShipDefects& defects) {
   return defects.hull * Cargo::hullRepairPrice + defects.sails * Cargo::sailRepairPrice +
@@ -88,7 +85,7 @@ void Ship_UI_Repairs::UpdateStatus() {
 
 void Ship_UI_Repairs::UpdateFullRepair() {
   const int price = CalcGoldForFullRepair();
-  discount = price * DiscountTenths() / 10;
+  discount = Discount(price);
   std::string line = fmt::format("{}: {}", Trl::Get("tFullRepairPrice"), price);
   if (discount > 0) line += fmt::format(" - {}", discount);
   UI::SetText(fullRepairPrice, CanRepairAnything() ? line : "");
@@ -138,7 +135,7 @@ bool Ship_UI_Repairs::RepairGuns(bool forFree) {
 
 /// The three trades take turns, so that too little gold is spread over all of them.
 void Ship_UI_Repairs::DoFullRepair(bool forFree) {
-  if (!forFree) Player::AddGold(int(std::min<int64_t>(discount, DiscountWithin(Player::GetGold()))));
+  if (!forFree) Player::AddGold(discount);
   for (int round = 0; round < kMostRounds && CanRepairAnything(); ++round) {
     repair_hull = repair_hull && RepairHull(forFree);
     repair_sails = repair_sails && RepairSails(forFree);

@@ -2,7 +2,6 @@
 
 #include "engine/render/Material.h"
 #include "state/Player.h"
-#include "state/fleet/Manifest.h"
 #include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
@@ -22,12 +21,6 @@ int PriceIn(const CargoColumn& column, eCargo type) { return column[size_t(type)
 const Location* CurrentTown() {
   const Location* place = Map::GetLocation(Player::area);
   return place && place->type == eLoc::town ? place : nullptr;
-}
-
-/// What it costs here to have a gun replaced that he has taken off a ship and sold.
-int GunReplacementPrice() {
-  const ManifestPtr shipyard = Player::GetShipyardManifestInThisBase();
-  return Cargo::cannonMountPrice * (10 - (shipyard ? shipyard->b_level : 0)) / 10;
 }
 
 int LocalSellPrice(eCargo type) {
@@ -96,7 +89,6 @@ int Cargo::SellPrice(eCargo type) {
   int price = LocalSellPrice(type);
   if (price > kLowestHaggledPrice)
     price += int(Player::upgrade.Has(eSkill::merchant2)) + int(Player::IsNobleMerchant());
-  if (type == eCargo::cannon) price = std::min(price, GunReplacementPrice());
   return std::max(std::min(price, BuyPrice(type)), 1);
 }
 

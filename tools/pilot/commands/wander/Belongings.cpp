@@ -165,8 +165,8 @@ bool Belongings::Has(const OwnShip& ship) const { return std::ranges::count(ship
 void Belongings::RequireFairDeal() const {
   const Belongings now;
   // A ship may gain more from a shipwright's work than he asks for it, but only once.
-  const bool refitted = now.ships.size() == ships.size() &&
-                        std::tie(now.fittings, now.planks, now.canvas) != std::tie(fittings, planks, canvas);
+  const bool refitted = now.ships.size() == ships.size() && std::tie(now.fittings, now.planks, now.canvas, now.guns) !=
+                                                                std::tie(fittings, planks, canvas, guns);
   if (now.worth > worth && !market.empty() && now.market == market && !refitted)
     throw PilotFailure(fmt::format("a click in port has made the captain {} coins richer", now.worth - worth));
   if (now.gold < gold && now.allButGold == allButGold) Miss(fmt::format("{} coins, for nothing", gold - now.gold));

@@ -50,6 +50,7 @@ TEST_F(ShipyardTest, FullRepairCreditsTheDiscountFirstAndStopsWithTheGold) {
 
 TEST_F(ShipyardTest, LostGunsAreMountedAtTenApiece) {
   const ManifestPtr ship = Arrive(kMaracaibo, {kKetch});
+  Player::day = 40;
   for (int gun = 0; gun < 3; ++gun) ship->ship->RemoveOneCannon();
   auto& screen = Open<Ship_UI_Repairs>();
   screen.OnRepairGuns();
@@ -58,6 +59,20 @@ TEST_F(ShipyardTest, LostGunsAreMountedAtTenApiece) {
   screen.OnRepairGuns();
   EXPECT_EQ(ship->GetTotalGunsCount(), 8);
   EXPECT_EQ(Player::gold, 970);
+}
+
+TEST_F(ShipyardTest, ScarceGunsCostWhatThePortPaysForThem) {
+  const ManifestPtr ship = Arrive(0, {kKetch}, {eBuilding::Shipyard});
+  Player::GetShipyardManifestInThisBase()->b_level = 3;
+  Player::day = 5;
+  const int worth = Cargo::SellPrice(eCargo::cannon);
+  ASSERT_GT(worth, Cargo::cannonMountPrice);
+  ship->ship->RemoveOneCannon();
+  ship->hull -= 10;
+  auto& screen = Open<Ship_UI_Repairs>();
+  EXPECT_EQ(screen.fullRepairPrice->text, fmt::format("Full repair: {} - 6", 20 + worth)) << "nothing off the gun";
+  screen.OnFullRepair();
+  EXPECT_EQ(Player::gold, 1000 - 14 - worth);
 }
 
 TEST_F(ShipyardTest, AnUpgradeIsPaidOnceAndOnlyInTheOrderOfTheTree) {

@@ -5,6 +5,7 @@
 #include "engine/core/TimeControl.h"
 #include "engine/render/Text.h"
 #include "frame/components/SceneHelpers.h"
+#include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "ui/UI.h"
 #include "ui/hints/IngameUI.h"
@@ -106,7 +107,9 @@ void Message::LateUpdate() {
   object->SetLocalPosition(WithY(object->LocalPosition(), top - bkg->LocalScale().y * object->LocalScale().y / 2));
   const bool covered = IsCovered();
   if (covered) time += Time::Delta();
-  Switch(!covered && time >= Time::Now());
+  // A match warns him in the same place, and its news is soon stale.
+  const bool warned = Mission_UI::inst && Mission_UI::inst->MultiplayerWarningWindow->IsActive();
+  Switch(!covered && !warned && time >= Time::Now());
 }
 
 void Message::FitBackground() {

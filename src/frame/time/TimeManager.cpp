@@ -2,6 +2,7 @@
 
 #include "engine/render/Renderer.h"
 #include "frame/platform/Platform.h"
+#include "harbour/boarding/Ship_UI_Fight.h"
 #include "match/MultiplayerGame.h"
 #include "sea/command/ShipControl.h"
 #include "state/Player.h"
@@ -29,11 +30,16 @@ constexpr int kGoodSecondBonus = 2;
 /// By the player, rather than held by a window.
 bool IsPaused() { return Time::ChosenScale() == 0; }
 
+/// News waits for the end of a boarding fight, where this would be stale.
+void ShowNotice(std::string_view line, float seconds) {
+  if (!Ship_UI_Fight::fight) Message::Show(line, seconds);
+}
+
 void ShowSpeedNotice(float speed) {
   // The fallback speed keeps the name that the player asked for.
   if (speed == TimeManager::x5speed_lowfps) speed = TimeManager::x5speed;
   if (speed != 1 && speed != TimeManager::x3speed && speed != TimeManager::x5speed) return;
-  Message::Show(Trl::GetFormat("tTimeX", Str::FromFloat(speed)), kNoticeRealSeconds * speed);
+  ShowNotice(Trl::GetFormat("tTimeX", Str::FromFloat(speed)), kNoticeRealSeconds * speed);
 }
 
 void SetSpeed(float speed) {
@@ -105,7 +111,7 @@ void TimeManager::Pause() {
     if (MUI_Fade::IsFading()) return;
     timeScaleBeforePause = Time::ChosenScale();
     Time::SetScale(0);
-    Message::Show(Trl::Get("tTimePaused"), kPauseNoticeSeconds);
+    ShowNotice(Trl::Get("tTimePaused"), kPauseNoticeSeconds);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "ui/hints/Message.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/TimeControl.h"
@@ -28,6 +29,7 @@ constexpr float kTopInPort = 4.3f;
 constexpr float kTopWithoutHud = 6.25f;
 /// Of the ship's panel to the left, and of the enemy's to the right, with a gap.
 constexpr float kPanelWidth = 5.3f;
+constexpr float kMissedSeconds = 6;
 
 /// While he pauses, nothing else on screen tells why the sea stands still.
 std::string AfterPause(std::string_view line) {
@@ -54,19 +56,27 @@ void Message::OnCreated() {
 
 void Message::Show(std::string_view line, float seconds) {
   if (!inst) return;
-  inst->shown = line;
-  inst->time = Time::Now() + seconds;
-  inst->Switch(!inst->IsCovered());
-  UI::SetText(inst->text, AfterPause(line));
-  inst->updateBkg = true;
-  inst->isNews = seconds < kUntilHidden;
+  const bool isOrder = seconds >= kUntilHidden;
+  if (isOrder || inst->object->IsActiveSelf()) return inst->Write(line, seconds);
+  if (std::ranges::count(inst->missed, line) == 0) inst->missed.emplace_back(line);
+}
+
+void Message::Write(std::string_view line, float seconds) {
+  shown = line;
+  time = Time::Now() + seconds;
+  Switch(!IsCovered());
+  UI::SetText(text, AfterPause(line));
+  updateBkg = true;
+  isNews = seconds < kUntilHidden;
 }
 
 void Message::Remind(std::string_view line, float seconds) {
-  if (!inst || (inst->isNews && inst->time >= Time::Now())) return;
-  line.empty() ? Hide() : Show(line, seconds);
+  if (!inst || inst->ShowsNews()) return;
+  line.empty() ? Hide() : inst->Write(line, seconds);
   inst->isNews = false;
 }
+
+bool Message::ShowsNews() const { return isNews && time >= Time::Now(); }
 
 void Message::Hide() {
   if (!inst) return;
@@ -75,7 +85,9 @@ void Message::Hide() {
 }
 
 void Message::Hide(std::string_view line) {
-  if (inst && inst->shown == line) Hide();
+  if (!inst) return;
+  std::erase(inst->missed, line);
+  if (inst->shown == line) Hide();
 }
 
 void Message::Switch(bool on) {
@@ -101,6 +113,10 @@ void Message::ScopeOff() {
 }
 
 void Message::LateUpdate() {
+  if (!missed.empty() && !ShowsNews()) {
+    Write(missed.front(), kMissedSeconds);
+    missed.erase(missed.begin());
+  }
   if (Time::ChosenScale() == 0 && IngameUI::IsVisible() && time < Time::Now()) Show("", 0);
   if (std::exchange(updateBkg, false)) FitBackground();
   const float top = Player::IsInBaseOrTown() ? kTopInPort : IngameUI::IsVisible() ? kTopAtSea : kTopWithoutHud;

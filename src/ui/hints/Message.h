@@ -28,11 +28,14 @@ private:
   void OnCreated() override;
   void LateUpdate() override;
   void FitBackground();
+  void Write(std::string_view line, float seconds);
+  bool ShowsNews() const;
   void Switch(bool on);
   bool IsCovered() const;
 
   Ref<Object> myParent;
-  std::string shown;  ///< As it was given.
+  std::string shown;                ///< As it was given.
+  std::vector<std::string> missed;  ///< News that came during a boarding fight, which switches this object off.
   /// When the line goes.
   double time = 30000;
   bool isNews = false;

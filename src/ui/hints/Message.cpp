@@ -30,6 +30,8 @@ constexpr float kTopWithoutHud = 6.25f;
 /// Of the ship's panel to the left, and of the enemy's to the right, with a gap.
 constexpr float kPanelWidth = 5.3f;
 constexpr float kMissedSeconds = 6;
+/// A shorter line answers an order or a touch of the shore, and is soon stale.
+constexpr float kShortestNews = 5;
 
 /// While he pauses, nothing else on screen tells why the sea stands still.
 std::string AfterPause(std::string_view line) {
@@ -56,8 +58,8 @@ void Message::OnCreated() {
 
 void Message::Show(std::string_view line, float seconds) {
   if (!inst) return;
-  const bool isOrder = seconds >= kUntilHidden;
-  if (isOrder || inst->object->IsActiveSelf()) return inst->Write(line, seconds);
+  const bool mayWait = seconds >= kShortestNews && seconds < kUntilHidden;
+  if (!mayWait || inst->object->IsActiveSelf()) return inst->Write(line, seconds);
   if (std::ranges::count(inst->missed, line) == 0) inst->missed.emplace_back(line);
 }
 

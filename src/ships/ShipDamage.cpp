@@ -82,11 +82,11 @@ void Scream(const Ship& ship) {
 /// Once for each enemy whom his grape does not reach, and only until she strikes: by the same volley, perhaps.
 void ExplainSoundSide(Ship& ship, float exposure) {
   static Ref<Ship> explained;
-  if (ship.party == eParty::whiteFlag || !ship.IsAlive()) return Message::Hide(Trl::Get("tMsgSoundSide"));
-  if (exposure >= kSoundSideExposure || explained.get() == &ship) return;
+  const auto resists = ShipRules::Resists(ship);
+  if (exposure >= kSoundSideExposure || explained.get() == &ship || !resists()) return;
   if (MultiplayerGame::instance || !MUI_data::Get(eCheck::showHelpers)) return;
   explained = &ship;
-  Message::Show(Trl::Get("tMsgSoundSide"), kAdviceSeconds);
+  Message::Tell(Trl::Get("tMsgSoundSide"), kAdviceSeconds, resists);
 }
 
 float WeakerSide(const Ship& ship) { return std::min(ship.HullCondition(true), ship.HullCondition(false)); }
@@ -102,7 +102,7 @@ void ReportDistress(const Ship& ship, float sideBefore) {
   if (MultiplayerGame::instance || ship.party != eParty::player || ship.IsControlled()) return;
   const Manifest& papers = *ship.manifest;
   const char* news = side < kGrave ? "tConsortHoled" : "tConsortHit";
-  Message::Show(Trl::GetFormat(news, ShipData::GetTypeName(papers.typeID), papers.myName), kAdviceSeconds);
+  Message::Tell(Trl::GetFormat(news, ShipData::GetTypeName(papers.typeID), papers.myName), kAdviceSeconds);
   SoundManager::Play(eSoundFX::under_attack);
 }
 
@@ -111,7 +111,7 @@ void ReportLostPrize(Ship& ship, eParty byParty) {
   const bool prize = ship.party == eParty::whiteFlag && !Party::IsPlayer(ship.GetPartyBeforWhiteFlag()) &&
                      !ShipData::IsCargo(ship.manifest->typeID);
   if (MultiplayerGame::instance || ship.IsAlive() || byParty != eParty::player || !prize) return;
-  Message::Show(Trl::Get("tMsgPrizeSunk"), kAdviceSeconds);
+  Message::Tell(Trl::Get("tMsgPrizeSunk"), kAdviceSeconds);
 }
 
 /// One crash counts once, however long the two grind together.
@@ -127,7 +127,7 @@ void RunOntoReef(Ship& ship, const Contact& contact, float impact) {
   if (impact <= 1 || !BeginCrash(ship, contact, CrashSound::rock)) return;
   const float damage = std::min(impact, kHardestCrash) * float(ShipData::GetHull(*ship.manifest)) * kReefHullShare;
   ship.HitHull(damage, ship.party, true);
-  if (ship.IsControlled()) Message::Show(Trl::Get("tMsgReef"), kAdviceSeconds);
+  if (ship.IsControlled()) Message::Tell(Trl::Get("tMsgReef"), kAdviceSeconds);
 }
 
 void BeRammed(Ship& ship, const Contact& contact, float impact) {

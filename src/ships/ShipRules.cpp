@@ -1,6 +1,7 @@
 #include "ships/ShipRules.h"
 
 #include "frame/time/TimeManager.h"
+#include "harbour/boarding/BoardingHints.h"
 #include "match/MultiplayerGame.h"
 #include "missions/jobs/Job.h"
 #include "sea/MatchQueries.h"
@@ -118,7 +119,7 @@ void WarnUnderAttack(const Ship& ship, int points, eParty byParty) {
   if (!ship.IsControlled() || MultiplayerGame::instance || Time::ChosenScale() <= TimeManager::x3speed) return;
   constexpr float kAlarmSeconds = 6;
   TimeManager::ReturnToNormalSpeed();
-  Message::Show(Trl::Get("tMsgUnderFire"), kAlarmSeconds);
+  Message::Tell(Trl::Get("tMsgUnderFire"), kAlarmSeconds);
 }
 
 float CrewExposure(const Ship& ship, bool right) { return 1.1f - ship.HullCondition(right); }
@@ -173,14 +174,16 @@ void GiveUp(Ship& ship, eParty byParty) {
   if (!MultiplayerGame::instance && Party::IsPirate(ship.party)) Player::pirateFlags.AddFlag(ship.party);
 
   if (!WouldRatherBurn(ship)) {
+    const bool alongside = ShipsManager::FindShipToFight(ShipControl::GetShip()) == &ship;
     ship.HoistWhiteFlag();
     ship.Stop();
+    if (alongside) BoardingHints::CallAboard(ship);
     return;
   }
   SetAlight(ship);
   ship.HitHull(kFatalDamage, eParty::num, byParty, false);
   constexpr float kNewsSeconds = 6;
-  if (byParty == eParty::player && !MultiplayerGame::instance) Message::Show(Trl::Get("tMsgRatherBurn"), kNewsSeconds);
+  if (byParty == eParty::player && !MultiplayerGame::instance) Message::Tell(Trl::Get("tMsgRatherBurn"), kNewsSeconds);
 }
 
 void SetAlight(Ship& ship) {
@@ -195,10 +198,14 @@ void RetireIfDismasted(Ship& ship, eParty byParty) {
     ship.HitHull(kFatalDamage, eParty::num, byParty, false);
 }
 
+std::function<bool()> Resists(Ship& ship) {
+  return [enemy = Ref<Ship>(&ship)] { return enemy && enemy->IsAlive() && enemy->party != eParty::whiteFlag; };
+}
+
 void TellOfCargo(Vec3 place, const char* news) {
   constexpr float kWithinMetres = 300, kSeconds = 6;
   const Ship* own = MultiplayerGame::instance ? nullptr : ShipControl::GetShip();
-  if (own && Distance(own->object->Position(), place) < kWithinMetres) Message::Show(Trl::Get(news), kSeconds);
+  if (own && Distance(own->object->Position(), place) < kWithinMetres) Message::Tell(Trl::Get(news), kSeconds);
 }
 
 }  // namespace ShipRules

@@ -47,6 +47,8 @@ bool IsShorthanded(const Ship& ship);
 void GiveUp(Ship& ship, eParty byParty);
 void SetAlight(Ship& ship);
 void RetireIfDismasted(Ship& ship, eParty byParty);
+/// Asks whether she still neither has struck nor gone down.
+std::function<bool()> Resists(Ship& ship);
 /// Of cargo that has come up or gone down, if he is near enough to look out for it.
 void TellOfCargo(Vec3 place, const char* news);
 

@@ -185,6 +185,7 @@ TEST_F(FleetCommand, AHitEndsTheHasteOfALongPassage) {
   Time::SetScale(TimeManager::x5speed);
   Flagship().Hit(3, hpType::hull, eParty::spain);
   EXPECT_EQ(Time::ChosenScale(), 1);
+  RunFrames();
   EXPECT_EQ(TextOf("Message/Text").substr(0, 18), "We are under fire!");
 }
 

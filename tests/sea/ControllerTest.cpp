@@ -121,8 +121,10 @@ TEST_F(Controller, WhyTheChartIsClosedStandsOnlyUntilItOpens) {
   PutToSea();
   Mission_UI::DisableMap();
   Click("MapButton/NoMap");
+  RunFrames();
   EXPECT_TRUE(Message::inst->text->object->IsActiveSelf());
   Mission_UI::EnableMap();
+  RunFrames();
   EXPECT_FALSE(Message::inst->text->object->IsActiveSelf());
 }
 

@@ -4,6 +4,7 @@
 #include "state/Player.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/Message.h"
+#include "ui/text/Trl.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
 
@@ -15,7 +16,14 @@ public:
 };
 COMPONENT(Oracle, MESSAGES(GameCondition_Is));
 
-using Conditions = UiTest;
+class Conditions : public UiTest {
+protected:
+  /// What the line of news says; empty while it is off.
+  std::string Line() {
+    RunFrames();
+    return Named("Message/Text")->IsActive() ? TextOf("Message/Text") : "";
+  }
+};
 
 TEST_F(Conditions, TheWrongPlaceDestroysAndAFailingPredicateOnlyHides) {
   Player::area = 200;
@@ -42,28 +50,49 @@ TEST_F(Conditions, TheWrongPlaceDestroysAndAFailingPredicateOnlyHides) {
   EXPECT_FALSE(Named("Asks")->Require<BoxCollider>().IsEnabled()) << "in a pause";
 }
 
-TEST_F(Conditions, ANewMessageReplacesTheOldOneAndItsTime) {
+TEST_F(Conditions, ANewStatusReplacesTheOldOneAndItsTime) {
   Message::Show("nobody listens");
   Show(R"(<Use template="ui/MessageLine"/>)");
   Message::Show("x", 1);
   RunSeconds(0.5f);
   Message::Show("y", 2);
-  RunSeconds(1.9f);
-  EXPECT_TRUE(Named("Message/Text")->IsActive());
-  EXPECT_EQ(TextOf("Message/Text"), "y");
-  Message::Remind("a standing order");
-  Message::Remind("");
-  EXPECT_EQ(TextOf("Message/Text"), "y");
-  EXPECT_TRUE(Named("Message/Text")->IsActive());
+  RunSeconds(1.8f);
+  EXPECT_EQ(Line(), "y");
   RunSeconds(0.2f);
-  EXPECT_FALSE(Named("Message/Text")->IsActive());
+  EXPECT_EQ(Line(), "");
+  Message::Show("until hidden");
+  RunSeconds(30);
+  EXPECT_EQ(Line(), "until hidden");
+  Message::Hide();
+  EXPECT_EQ(Line(), "");
+}
 
-  Message::Remind("a standing order");
-  EXPECT_EQ(TextOf("Message/Text"), "a standing order");
-  Message::Remind("the next order");
-  EXPECT_EQ(TextOf("Message/Text"), "the next order");
+TEST_F(Conditions, NewsOutlastsWhateverCoversIt) {
+  Show(R"(<Use template="ui/MessageLine"/><Object name="HUD"><IngameUI/></Object>)");
+  bool isTrue = true;
+  Message::Remind("order", 30);
+  EXPECT_EQ(Line(), "order");
+  Message::Tell("first", 2);
+  Message::Tell("second", 3, [&] { return isTrue; });
+  EXPECT_EQ(Line(), "first\nsecond");
+  Message::Show("status", 5);
+  EXPECT_EQ(Line(), "status");
+  RunSeconds(5);
+  EXPECT_EQ(Line(), "first\nsecond");
+
+  Time::SetScale(0);
+  RunSeconds(10);
+  EXPECT_EQ(Line(), Trl::Get("tTimePaused") + "\nfirst\nsecond");
+  Time::SetScale(5);  // He reads no faster.
+  RunSeconds(1.5f);
+  EXPECT_EQ(Line(), "first\nsecond");
+  Time::SetScale(1);
+  RunSeconds(0.5f);
+  EXPECT_EQ(Line(), "second");
+  isTrue = false;
+  EXPECT_EQ(Line(), "order");
   Message::Remind("");
-  EXPECT_FALSE(Named("Message/Text")->IsActive());
+  EXPECT_EQ(Line(), "");
 }
 
 TEST_F(Conditions, EachPlaceKeepsItsOwnObjects) {

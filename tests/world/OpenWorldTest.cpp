@@ -132,12 +132,13 @@ TEST_F(OpenSea, SoonerOrLaterAStrangerIsAGhostShip) {
 TEST_F(OpenSea, WhoeverHuntsOrHasBeatenAShipHearsThatSheIsOutOfSight) {
   const ManifestPtr consort = Player::AddShip(304);
   consort->activeShip = true;
+  consort->myName = "Ann";
   SetOutFrom(115);
   RunSeconds(3);
   OpenWorldEncounters& encounters = *Scene::FindComponent<OpenWorldEncounters>();
   enum Hunter { nobody, flagshipAfterVictory, flagship, both };
   for (const Hunter hunter : {nobody, flagshipAfterVictory, flagship, both}) {
-    Message::Hide();
+    RunSeconds(9);  // He has read the last news.
     while (!Stranger()) {
       encounters.OtherShip(0);
       RunFrames(2);

@@ -2,7 +2,6 @@
 
 #include "engine/render/Renderer.h"
 #include "frame/platform/Platform.h"
-#include "harbour/boarding/Ship_UI_Fight.h"
 #include "match/MultiplayerGame.h"
 #include "sea/command/ShipControl.h"
 #include "state/Player.h"
@@ -20,7 +19,6 @@ namespace {
 
 constexpr float kMatchDoubleSpeed = 2;
 constexpr float kNoticeRealSeconds = 3;
-constexpr float kPauseNoticeSeconds = 1;
 
 // The score of slow seconds.
 constexpr int kMaxSlowScore = 10;
@@ -30,16 +28,11 @@ constexpr int kGoodSecondBonus = 2;
 /// By the player, rather than held by a window.
 bool IsPaused() { return Time::ChosenScale() == 0; }
 
-/// News waits for the end of a boarding fight, where this would be stale.
-void ShowNotice(std::string_view line, float seconds) {
-  if (!Ship_UI_Fight::fight) Message::Show(line, seconds);
-}
-
 void ShowSpeedNotice(float speed) {
   // The fallback speed keeps the name that the player asked for.
   if (speed == TimeManager::x5speed_lowfps) speed = TimeManager::x5speed;
   if (speed != 1 && speed != TimeManager::x3speed && speed != TimeManager::x5speed) return;
-  ShowNotice(Trl::GetFormat("tTimeX", Str::FromFloat(speed)), kNoticeRealSeconds * speed);
+  Message::Show(Trl::GetFormat("tTimeX", Str::FromFloat(speed)), kNoticeRealSeconds * speed);
 }
 
 void SetSpeed(float speed) {
@@ -111,7 +104,7 @@ void TimeManager::Pause() {
     if (MUI_Fade::IsFading()) return;
     timeScaleBeforePause = Time::ChosenScale();
     Time::SetScale(0);
-    ShowNotice(Trl::Get("tTimePaused"), kPauseNoticeSeconds);
+    Message::Hide();  // It tells of the pause by itself.
   }
 }
 

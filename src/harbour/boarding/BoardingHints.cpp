@@ -1,11 +1,12 @@
 #include "harbour/boarding/BoardingHints.h"
 
+#include "harbour/boarding/Ship_UI_Abordage.h"
 #include "harbour/boarding/Ship_UI_Fight.h"
 #include "ships/Ship.h"
+#include "ships/ShipRules.h"
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "ui/hints/IngameUI.h"
-#include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
 
@@ -25,54 +26,41 @@ bool PassesTooWide(const Ship& ship) {
          Distance(ship.object->Position(), enemy->object->Position()) < kNearMetres;
 }
 
+bool HasNoButton() { return !Ship_UI_Abordage::buttonVisible; }
+
 }  // namespace
 
 void BoardingHints::ExplainDefiance(const Ship& ship) {
   // Who has the skill sees a fight button where the board button is missing.
   if (Player::upgrade.Has(eSkill::hooks)) {
-    if (PassesTooWide(ship)) Explain("tBoardGrapnels", kNeverAgain);
+    if (PassesTooWide(ship)) Explain("tBoardGrapnels", kNeverAgain, [] { return !Ship_UI_Fight::fight; });
     return;
   }
-  Ship* enemy = ShipsManager::FindShipToFight(&ship);
-  if (!enemy || !Explain(enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck", kNeverAgain)) return;
-  defiant = enemy;
-  toldOfStriking = false;
-  defiantUntil = Time::Now() + kExplainSeconds;
+  if (Ship* enemy = ShipsManager::FindShipToFight(&ship))
+    Explain(enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck", kNeverAgain, ShipRules::Resists(*enemy));
 }
 
-void BoardingHints::WatchDefiant() {
-  if (Time::Now() >= defiantUntil) return;
-  const bool inReach = defiant && defiant->IsAlive() && !Ship_UI_Fight::fight;
-  const bool struck = inReach && defiant->party == eParty::whiteFlag;
-  if (inReach && struck == toldOfStriking) return;
-  toldOfStriking = struck;
-  defiantUntil = struck ? Time::Now() + kExplainSeconds : 0;
-  struck ? Message::Show(Trl::Get("tBoardStruck"), kExplainSeconds) : End();
-}
-
-void BoardingHints::End() {
-  for (const char* key : {"tBoardNotStruck", "tBoardDeserted", "tBoardGrapnels", "tBoardStruck", "tBoardTooFast",
-                          "tBoardDriftedOut", "tBoardOutsideRing"}) {
-    Message::Hide(Trl::Get(key));
-  }
+void BoardingHints::CallAboard(Ship& prize) {
+  Message::Tell(Trl::Get("tBoardStruck"), kExplainSeconds, [prize = Ref<Ship>(&prize)] {
+    return prize && prize->IsAlive() && prize->party == eParty::whiteFlag && !Ship_UI_Abordage::abordage;
+  });
 }
 
 void BoardingHints::ExplainApproach(const Ship& ship, bool isStill, float distance, float reach) {
   if (distance < reach) {
     // With her sails furled she is about to lie still by herself.
-    if (ship.sailState != eSailState::none) Explain("tBoardTooFast", kNeverAgain);
+    if (ship.sailState != eSailState::none) Explain("tBoardTooFast", kNeverAgain, HasNoButton);
   } else if (distance < reach * kNearRing && isStill) {
     // Whoever waits here does not know what for.
-    Explain(ship.currentSpeed < kSternway ? "tBoardDriftedOut" : "tBoardOutsideRing", kRemindSeconds);
+    Explain(ship.currentSpeed < kSternway ? "tBoardDriftedOut" : "tBoardOutsideRing", kRemindSeconds, HasNoButton);
   }
 }
 
-bool BoardingHints::Explain(const char* key, float secondsToNext) {
+void BoardingHints::Explain(const char* key, float secondsToNext, Message::Test isTrue) {
   // The first salvage has a lesson of its own on that line.
-  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return false;
+  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return;
   double& silentUntil = explained[key];
-  if (Time::Now() < silentUntil) return false;
+  if (Time::Now() < silentUntil) return;
   silentUntil = Time::Now() + secondsToNext;
-  Message::Show(Trl::Get(key), kExplainSeconds);
-  return true;
+  Message::Tell(Trl::Get(key), kExplainSeconds, std::move(isTrue));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Engine.h"
+#include "ui/hints/Message.h"
 
 class Ship;
 
@@ -11,16 +11,11 @@ public:
   void ExplainDefiance(const Ship& ship);
   /// When he is `distance` from a ship that he could board, and would have to lie still within `reach`.
   void ExplainApproach(const Ship& ship, bool isStill, float distance, float reach);
-  /// What he reads about an enemy must not outlast her defiance, nor her.
-  void WatchDefiant();
-  /// He goes aboard, or has nobody to board any more: what he still reads about it goes.
-  static void End();
+  /// An enemy alongside him has struck.
+  static void CallAboard(Ship& prize);
 
 private:
-  bool Explain(const char* key, float secondsToNext);
+  void Explain(const char* key, float secondsToNext, Message::Test isTrue);
 
   std::map<std::string_view, double> explained;  ///< By text: when it may be shown again.
-  Ref<Ship> defiant;                             ///< The enemy whom the line on screen speaks of.
-  double defiantUntil = 0;
-  bool toldOfStriking = false;
 };

@@ -118,7 +118,6 @@ bool Ship_UI_Abordage::IsAShip(const Ship* ship) const { return ship && ship == 
 bool Ship_UI_Abordage::IsFloatingCargo() const { return ShipData::IsCargo(aShip->manifest->typeID); }
 
 void Ship_UI_Abordage::Update() {
-  hints.WatchDefiant();
   const bool leftShip = myShip && myShip.get() != ShipControl::GetShip();
   if (!abordage && (Time::Now() > time || leftShip)) {
     time = Time::Now() + kSecondsBetweenSearches;
@@ -167,7 +166,6 @@ void Ship_UI_Abordage::Abordage() {
   myShip = ShipControl::GetShip();
   if (!HasBothShips()) return;
   myShip->Stop();
-  BoardingHints::End();
   if (aShip->IsSlaveShip()) return FreeSlaves();
 
   ShowBoardButton(false);

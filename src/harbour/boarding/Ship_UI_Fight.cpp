@@ -20,7 +20,6 @@
 #include "state/fleet/ShipData.h"
 #include "ui/UI.h"
 #include "ui/hints/IngameUI.h"
-#include "ui/hints/Message.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 
@@ -53,7 +52,6 @@ constexpr float kSecondsToFirstSearch = 5;
 constexpr float kSecondsBetweenSearches = 0.5f;
 constexpr float kSecondsBetweenEnemyChecks = 1.3f;
 constexpr float kRespiteSeconds = 15;
-constexpr float kSecondsOfGoodNews = 6;
 constexpr float kOddsThatTemptTheEnemy = 1.9f;
 
 // Seconds until the enemy's next blow.
@@ -236,7 +234,6 @@ void Ship_UI_Fight::Grapple(bool fromAI) {
   fightButton->SetActive(false);
   fightScreen->SetActive(true);
   mainScreen->SetActive(false);
-  SetActive(Message::inst, false);  // The blows are told where it stands.
   ShipAI::holdFire = true;
   myShip->Stop();
   aShip->Stop();
@@ -351,14 +348,12 @@ void Ship_UI_Fight::UpdateText() {
 }
 
 void Ship_UI_Fight::EndFightNow() {
-  const bool won = HasStruck(aShip);
-  if (won) {
+  if (HasStruck(aShip)) {
     SoundManager::Play(eSoundFX::boarding_win, false);
   } else if (HasStruck(myShip) || CanGoOn()) {
     SoundManager::Play(eSoundFX::boarding_fail);
   }
   CloseWindow();
-  if (won) Message::Show(Trl::Get("tBoardStruck"), kSecondsOfGoodNews);
 }
 
 void Ship_UI_Fight::CloseWindow() {
@@ -368,7 +363,6 @@ void Ship_UI_Fight::CloseWindow() {
   fightButton->SetActive(false);
   fightScreen->SetActive(false);
   mainScreen->SetActive(true);
-  SetActive(Message::inst, true);
   for (Ref<Object>& party : boarders) {
     if (party) party->Destroy();
   }

@@ -42,7 +42,7 @@ std::string Neglect() {
   for (size_t i = 0; i < before.size(); ++i) {
     if (Condition(*Player::manifest[i]) < before[i]) ships.push_back(Player::manifest[i]->myName);
   }
-  return ships.empty() ? "" : "\n" + Trl::GetFormat("tShipsRot", Str::Join(ships, ", "));
+  return ships.empty() ? "" : Trl::GetFormat("tShipsRot", Str::Join(ships, ", "));
 }
 
 }  // namespace
@@ -79,8 +79,7 @@ void Ship_UI_Payment::PaymentPay() {
   Player::RaiseChangesCounter();
   ShowPayButtons(false);
   Player::AddReputationCaptain(kReputationForPaying);
-  if (const std::string loss = Neglect(); !loss.empty())
-    Message::Show(ReputationText(kReputationForPaying) + loss, kNewsSeconds);
+  if (const std::string loss = Neglect(); !loss.empty()) Message::Tell(loss, kNewsSeconds);
 }
 
 void Ship_UI_Payment::PaymentWait() {
@@ -92,7 +91,7 @@ void Ship_UI_Payment::PaymentWait() {
   std::string news = Trl::Get("tCrewIsUnhappy");
   if (deserters > 0) news += "\n" + DesertersText(deserters);
   windowInfo->SetActive(true);
-  news += Neglect();
+  if (const std::string loss = Neglect(); !loss.empty()) news += "\n" + loss;
   UI::SetText(textInfo, news + "\n\n" + ReputationText(kReputationForWaiting));
   Player::AddReputationCaptain(kReputationForWaiting);
 }

@@ -41,11 +41,6 @@ Task FirstBroadside() {
 
 Task Advise(const char* key, float seconds) { return Referee::Prompt(Trl::Get(key), seconds); }
 
-Task Silence() {
-  Message::Hide();
-  co_await Seconds(1);
-}
-
 }  // namespace
 
 Task Mission_AttackBase::Idle() {
@@ -67,9 +62,9 @@ Task Mission_AttackBase::Tutorial() {
   co_await FirstBroadside();
   Player::subTask = 0;
   while (true) {
-    co_await Silence();
+    co_await Seconds(1);
     co_await Advise("tTutorialAttack5", 8);
-    co_await Silence();
+    co_await Seconds(1);
     co_await Advise("tTutorialAttack6", 5);
     co_await Advise("tTutorialAttack7", 5);
   }

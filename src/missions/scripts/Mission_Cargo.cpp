@@ -90,7 +90,6 @@ const char* SalvageLesson() {
 
 Task Mission_Cargo::Idle() {
   co_await Seconds(1);
-  Message::Show(Trl::Get("tMsgFindCargo"));
   if (Player::task == eTask::welcome) {
     StartTask(Tutorial());
     co_await Referee::Until(Referee::IsFleetGone, 1);
@@ -125,7 +124,6 @@ const char* Mission_Cargo::Order() const {
 
 void Mission_Cargo::WarnOfTraps() {
   state = Progress::found;
-  Message::Show(Trl::Get("tMsgBewareOfTraps"));
   SoundManager::Play(eSoundFX::barrels_warning);
 }
 
@@ -133,7 +131,7 @@ void Mission_Cargo::Succeed() {
   state = Progress::taken;
   const bool sunk = lastSeen && lastSeen->hold->GetTotalWeight() > 0;
   const std::string outcome = Trl::Get(sunk ? "tMsgSalvageSunk" : "tMsgSailHome");
-  Message::Show(fmt::format("{}\n{} +{}", outcome, Trl::Get("tExperience"), kSalvageExperience), kSuccessSeconds);
+  Message::Tell(fmt::format("{}\n{} +{}", outcome, Trl::Get("tExperience"), kSalvageExperience), kSuccessSeconds);
   Player::AddExperience(kSalvageExperience);
   GameAnalytics::LogMissionVictory(eMission::cargo);
   if (Player::task == eTask::recoverCargo2) TaskManager::NextTask();
@@ -152,7 +150,6 @@ Task Mission_Cargo::OtherShip() {
 }
 
 Task Mission_Cargo::Tutorial() {
-  constexpr float kLookSeconds = 0.5f;
   Mission_UI::HideMap();
   TaskManager::OpenWindow();
 
@@ -162,16 +159,9 @@ Task Mission_Cargo::Tutorial() {
   co_await Referee::Instruct(SteeringLesson(), IsNearCargo);
   Player::subTask = kUnmarked;
   // He may cast off without having taken anything.
-  while (!HasSalvageAboard() && !IsCargoLost()) {
-    if (IsBoarding()) {
-      Message::Hide();
-      co_await Seconds(kLookSeconds);
-    } else {
-      co_await Referee::Prompt(Trl::Get(SalvageLesson()));
-    }
-  }
+  while (!HasSalvageAboard() && !IsCargoLost()) co_await Referee::Prompt(Trl::Get(SalvageLesson()));
 
-  if (!HasSalvageAboard()) Message::Show(Trl::Get("tMsgSalvageSunk"), kSuccessSeconds);
+  if (!HasSalvageAboard()) Message::Tell(Trl::Get("tMsgSalvageSunk"), kSuccessSeconds);
   TaskManager::SetTask(eTask::sailBackToMaracaibo);
   Mission_UI::ShowMap();
   Mission_UI::EnableMap();

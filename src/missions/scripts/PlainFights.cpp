@@ -3,7 +3,6 @@
 #include "missions/scripts/Referee.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
-#include "ui/hints/Message.h"
 #include "world/openworld/Window_OpenWorldLocations.h"
 
 COMPONENT(Mission_KillAll);
@@ -26,7 +25,6 @@ Task Mission_KillPirates::Idle() {
 Task Mission_Siege::Idle() {
   co_await Seconds(0.4f);
   co_await Referee::UntilWon();
-  Message::Remind("");
   Player::VictorySiege();
   Player::Save();
   Mission_UI::Victory();

@@ -98,7 +98,7 @@ Task Referee::UntilWon(float period, Test noEnemyLeft) {
 
 Task Referee::Prompt(std::string line, float seconds) {
   const std::string holdUp = HoldUp();
-  Message::Remind(!IngameUI::IsVisible() ? "" : holdUp.empty() ? line : holdUp);
+  Message::Remind(holdUp.empty() ? line : holdUp, seconds);
   co_await Seconds(seconds);
 }
 

@@ -49,7 +49,6 @@ bool IsAnyConsortChasing() {
 
 Task Mission_ship::Idle() {
   co_await Referee::UntilWon();
-  Message::Remind("");
   Mission_UI::SetVictoryText(Trl::Get("tConvoyBeaten"));
   Mission_UI::Victory();
   Mission_UI::EnableMap();
@@ -65,7 +64,6 @@ Task Mission_MapDefeat::Idle() {
     if (closesMap) OpenMapWhenClear();
     co_await Seconds(1);
   }
-  Message::Hide();
   Mission_UI::Defeat();
 }
 
@@ -75,7 +73,7 @@ void Mission_MapDefeat::OpenMapWhenClear() {
   // She may be the faster ship, and nobody has to chase her for ever.
   if (clear && wasClose && !toldOfEscape && IsEnemyFleeing()) {
     toldOfEscape = true;
-    Message::Show(Trl::Get("tMsgGotAway"), kNewsSeconds);
+    Message::Tell(Trl::Get("tMsgGotAway"), kNewsSeconds);
   }
   wasClose = !clear;
   AdviseOnChase(!clear);
@@ -86,8 +84,8 @@ void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
   if (looksAtHerStern < kLooksOfLongChase) return;
   looksAtHerStern = 0;
   if (ShipsManager::IsEnemyNear(*ShipControl::GetShip())) {
-    Message::Show(Trl::Get("tMsgLongChase"), kNewsSeconds);
+    Message::Tell(Trl::Get("tMsgLongChase"), kNewsSeconds);
   } else if (IsAnyConsortChasing()) {
-    Message::Show(Trl::Get("tMsgConsortChases"), kNewsSeconds);
+    Message::Tell(Trl::Get("tMsgConsortChases"), kNewsSeconds);
   }
 }

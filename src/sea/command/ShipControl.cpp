@@ -118,7 +118,7 @@ bool WarnOfHoledConsorts() {
     type = ShipData::GetTypeName(ship->manifest->typeID);
   }
   if (names.empty()) return false;
-  Message::Show(names.size() == 1 ? Trl::GetFormat("tConsortStillHoled", type, names[0])
+  Message::Tell(names.size() == 1 ? Trl::GetFormat("tConsortStillHoled", type, names[0])
                                   : Trl::GetFormat("tConsortsStillHoled", Str::Join(names, ", ")),
                 kReminderSeconds);
   return true;
@@ -192,7 +192,7 @@ Task ShipControl::RemindOfIdleConsorts() {
   while (!IngameUI::IsVisible()) co_await NextFrame();
   const bool warned = WarnOfHoledConsorts();
   if (!HasIdleConsort()) co_return;
-  if (!warned) Message::Show(Trl::Get("tConsortsStay"), kReminderSeconds);
+  if (!warned) Message::Tell(Trl::Get("tConsortsStay"), kReminderSeconds);
   SetActive(ordersWanted, true);
   while (HasIdleConsort() && !hideAIManageButton->IsActive()) co_await NextFrame();
   SetActive(ordersWanted, false);

@@ -272,8 +272,7 @@ void Mission_UI::DisableMap() {
 void Mission_UI::EnableMap() {
   if (!inst || !IsOn(inst->noMapButton)) return;
   SetActive(inst->noMapButton, false);
-  // What he was told by the closed chart no longer holds.
-  for (const char* key : {"tMsgEnemyTooNear", "tHudNoMap"}) Message::Hide(Trl::Get(key));
+  Message::Hide();  // He may have read why it was closed.
 }
 
 void Mission_UI::OnClickNoMap() {

@@ -144,7 +144,7 @@ void HelpOutBeginner(const Ship& ship) {
     wealth += item->hold->GetTotalSellCargoValue();
   if (wealth >= price) return;
   Player::AddGold(price - wealth);
-  Message::Show(Trl::GetFormat("tMsgCrewHelpsOut", price - wealth), kGiftMessageSeconds);
+  Message::Tell(Trl::GetFormat("tMsgCrewHelpsOut", price - wealth), kGiftMessageSeconds);
 }
 
 void RevealFirstBase() { Player::maxBaseArea = std::max(Player::maxBaseArea, kFirstBase - 1); }

@@ -6,6 +6,7 @@
 #include "engine/core/TimeControl.h"
 #include "engine/render/Text.h"
 #include "frame/components/SceneHelpers.h"
+#include "harbour/boarding/Ship_UI_Fight.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "ui/UI.h"
@@ -29,16 +30,6 @@ constexpr float kTopInPort = 4.3f;
 constexpr float kTopWithoutHud = 6.25f;
 /// Of the ship's panel to the left, and of the enemy's to the right, with a gap.
 constexpr float kPanelWidth = 5.3f;
-constexpr float kMissedSeconds = 6;
-/// A shorter line answers an order or a touch of the shore, and is soon stale.
-constexpr float kShortestNews = 5;
-
-/// While he pauses, nothing else on screen tells why the sea stands still.
-std::string AfterPause(std::string_view line) {
-  if (Time::ChosenScale() != 0) return std::string(line);
-  const std::string paused = Trl::Get("tTimePaused");
-  return line.empty() || line == paused ? paused : fmt::format("{}\n{}", paused, line);
-}
 
 /// On the smallest screens a long line shrinks, so that it covers neither panel.
 float ScaleFor(float width) {
@@ -53,55 +44,26 @@ void Message::OnCreated() {
   inst = this;
   HideMarker(object);
   myParent = object->Parent();
+  Switch(false);
+}
+
+void Message::Tell(std::string_view line, float seconds, Test isTrue) {
+  if (!inst) return;
+  std::erase_if(inst->news, [&](const News& known) { return known.line == line; });
+  inst->news.push_back({std::string(line), seconds, std::move(isTrue)});
   Hide();
 }
 
 void Message::Show(std::string_view line, float seconds) {
-  if (!inst) return;
-  const bool mayWait = seconds >= kShortestNews && seconds < kUntilHidden;
-  if (!mayWait || inst->object->IsActiveSelf()) return inst->Write(line, seconds);
-  if (std::ranges::count(inst->missed, line) == 0) inst->missed.emplace_back(line);
+  if (inst) inst->status = {std::string(line), Time::Now() + seconds};
 }
 
-void Message::Write(std::string_view line, float seconds) {
-  shown = line;
-  time = Time::Now() + seconds;
-  Switch(!IsCovered());
-  UI::SetText(text, AfterPause(line));
-  updateBkg = true;
-  isNews = seconds < kUntilHidden;
+void Message::Hide() {
+  if (inst) inst->status = {};
 }
 
 void Message::Remind(std::string_view line, float seconds) {
-  if (!inst || inst->ShowsNews()) return;
-  line.empty() ? Hide() : inst->Write(line, seconds);
-  inst->isNews = false;
-}
-
-bool Message::ShowsNews() const { return isNews && time >= Time::Now(); }
-
-void Message::Hide() {
-  if (!inst) return;
-  inst->time = 0;
-  inst->Switch(false);
-}
-
-void Message::Hide(std::string_view line) {
-  if (!inst) return;
-  std::erase(inst->missed, line);
-  if (inst->shown == line) Hide();
-}
-
-void Message::Switch(bool on) {
-  SetActive(text, on);
-  SetActive(bkg, on);
-}
-
-/// At sea there is room for it above most windows, though not on the chart, and its seconds stand still with the game.
-bool Message::IsCovered() const {
-  if (Player::IsInBaseOrTown()) return IngameUI::GetWindow() && !IngameUI::IsVisible();
-  if (Map::instance && Map::instance->object->IsActive()) return true;
-  return MUI_FitToScreen::ReachesTo(object->Position().y - bkg->WorldScale().y / 2);
+  if (inst) inst->order = {std::string(line), Time::Now() + seconds};
 }
 
 void Message::ScopeOn() {
@@ -115,25 +77,52 @@ void Message::ScopeOff() {
 }
 
 void Message::LateUpdate() {
-  if (!missed.empty() && !ShowsNews()) {
-    Write(missed.front(), kMissedSeconds);
-    missed.erase(missed.begin());
-  }
-  if (Time::ChosenScale() == 0 && IngameUI::IsVisible() && time < Time::Now()) Show("", 0);
-  if (std::exchange(updateBkg, false)) FitBackground();
+  std::erase_if(news, [](const News& item) { return item.seconds <= 0 || (item.isTrue && !item.isTrue()); });
+  if (const std::string line = Compose(); line != written) Write(line);
   const float top = Player::IsInBaseOrTown() ? kTopInPort : IngameUI::IsVisible() ? kTopAtSea : kTopWithoutHud;
   object->SetLocalPosition(WithY(object->LocalPosition(), top - bkg->LocalScale().y * object->LocalScale().y / 2));
-  const bool covered = IsCovered();
-  if (covered) time += Time::Delta();
-  // A match warns him in the same place, and its news is soon stale.
-  const bool warned = Mission_UI::inst && Mission_UI::inst->MultiplayerWarningWindow->IsActive();
-  Switch(!covered && !warned && time >= Time::Now());
+  const bool readable = !written.empty() && !IsCovered();
+  Switch(readable);
+  if (!readable || Time::Scale() == 0 || Time::Now() < status.end) return;
+  for (News& item : news) item.seconds -= Time::RealDelta();
 }
 
-void Message::FitBackground() {
+std::string Message::Compose() const {
+  std::vector<std::string> lines;
+  const bool withHud = IngameUI::IsVisible();
+  // Nothing else on screen tells why the sea stands still.
+  if (withHud && Time::ChosenScale() == 0) lines.push_back(Trl::Get("tTimePaused"));
+  if (Time::Now() < status.end) {
+    lines.push_back(status.line);
+  } else if (!news.empty()) {
+    for (const News& item : news) lines.push_back(item.line);
+  } else if (withHud && Time::Now() < order.end) {
+    lines.push_back(order.line);
+  }
+  return Str::Join(lines, "\n");
+}
+
+void Message::Write(const std::string& line) {
+  written = line;
+  Switch(true);
+  UI::SetText(text, line);
   const Vec2 size = text->LocalBounds().Size() * text->object->LocalScale();
   const float scale = ScaleFor(size.x + kPadding.x);
   bkg->SetLocalScale(Vec3(size + kPadding, 1));
   bkg->Send("Calculate");
   object->SetLocalScale(Vec3(scale));
+}
+
+void Message::Switch(bool on) {
+  SetActive(text, on);
+  SetActive(bkg, on);
+}
+
+/// At sea there is room for it above most windows, though not on the chart.
+bool Message::IsCovered() const {
+  if (Player::IsInBaseOrTown()) return IngameUI::GetWindow() && !IngameUI::IsVisible();
+  const bool chart = Map::instance && Map::instance->object->IsActive();
+  const bool warning = Mission_UI::inst && Mission_UI::inst->MultiplayerWarningWindow->IsActive();
+  return chart || warning || Ship_UI_Fight::fight ||
+         MUI_FitToScreen::ReachesTo(object->Position().y - bkg->WorldScale().y / 2);
 }

@@ -2,42 +2,53 @@
 
 #include "engine/Engine.h"
 
-/// The line of news at the top of the sea screen. In port it waits while a window is open. Outside that scene its
-/// operations do nothing.
+/// The line at the top of the sea screen. Whoever speaks there says which of three things it is: news; a status, which
+/// covers older news for its moment; or an order, which stands behind both. Outside that scene its operations do
+/// nothing.
 class Message : public Component {
 public:
+  using Test = std::function<bool()>;
+
   static inline Ref<Message> inst;
 
   Ref<Text> text;
   Ref<Object> bkg;
 
-  /// The text is shown as given; the default is as good as until `Hide`.
-  static void Show(std::string_view line, float seconds = kUntilHidden);
-  /// A standing order, renewed for as long as it holds; an empty one ends it. It waits for news that still shows.
-  static void Remind(std::string_view line, float seconds = kUntilHidden);
+  /// What has happened. It can be read for that long, whatever covers it meanwhile, or until it is no longer true.
+  static void Tell(std::string_view line, float seconds, Test isTrue = {});
+
+  /// Answers what he does, at once, and is stale after so many seconds of the game; the default is until `Hide`.
+  static void Show(std::string_view line, float seconds = 10000);
   static void Hide();
-  /// Takes back that line, unless other news has replaced it.
-  static void Hide(std::string_view line);
+
+  /// What he should do. It is repeated for as long as it holds, within so many seconds of the game.
+  static void Remind(std::string_view line, float seconds = 1);
+
   /// Lifts the line out of the HUD, which the spyglass hides, and puts it back.
   static void ScopeOn();
   static void ScopeOff();
 
 private:
-  static constexpr float kUntilHidden = 10000;
+  struct News {
+    std::string line;
+    float seconds;
+    Test isTrue;
+  };
+  /// Until a moment of the game.
+  struct Notice {
+    std::string line;
+    double end = 0;
+  };
 
   void OnCreated() override;
   void LateUpdate() override;
-  void FitBackground();
-  void Write(std::string_view line, float seconds);
-  bool ShowsNews() const;
+  std::string Compose() const;
+  void Write(const std::string& line);
   void Switch(bool on);
   bool IsCovered() const;
 
   Ref<Object> myParent;
-  std::string shown;                ///< As it was given.
-  std::vector<std::string> missed;  ///< News that came during a boarding fight, which switches this object off.
-  /// When the line goes.
-  double time = 30000;
-  bool isNews = false;
-  bool updateBkg = false;
+  std::vector<News> news;
+  Notice status, order;
+  std::string written;
 };

@@ -134,11 +134,11 @@ void LoseSight(Ship& stranger) {
   const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
   const std::string& name = stranger.manifest->myName;
   if (const auto hunter = std::ranges::find_if(fleet, isChasing); hunter != fleet.end()) {
-    Message::Show(Trl::GetFormat("tQuarryLostBy", (*hunter)->manifest->myName, name), kNewsSeconds);
+    Message::Tell(Trl::GetFormat("tQuarryLostBy", (*hunter)->manifest->myName, name), kNewsSeconds);
   } else if (EscapesScarred(stranger)) {
-    Message::Show(Trl::GetFormat("tQuarryLost", name), kNewsSeconds);
+    Message::Tell(Trl::GetFormat("tQuarryLost", name), kNewsSeconds);
   } else if (HasStruck(stranger)) {
-    Message::Show(Trl::GetFormat("tPrizeLost", name), kNewsSeconds);
+    Message::Tell(Trl::GetFormat("tPrizeLost", name), kNewsSeconds);
   }
   stranger.object->Destroy();
 }
@@ -326,7 +326,7 @@ void OpenWorldEncounters::WarnOfStragglers(const Ship& flagship) {
     const char* advice = ship->manifest->aiType == eAI::stay ? "tShipStaysBehind" : "tShipFallsAstern";
     lines.push_back(Trl::Format(Trl::Get(advice), {ship->manifest->myName}));
   }
-  Message::Show(Str::Join(lines, "\n"), kNewsSeconds);
+  Message::Tell(Str::Join(lines, "\n"), kNewsSeconds);
 }
 
 void OpenWorldEncounters::CheckChart() {

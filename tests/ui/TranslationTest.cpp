@@ -35,6 +35,18 @@ TEST_F(Translation, ALanguageLiesOverEnglishAndReachesHiddenLabels) {
   EXPECT_EQ(Prefs::GetString("Language"), "KO");
 }
 
+TEST_F(Translation, ALanguageLeavesNothingBehind) {
+  constexpr const char* kNamedInSpanishOnly = "tPlace_0";
+  Prefs::SetString("locKO", "tPageNext = 다음");
+  Trl::SetLanguage("ES");
+  ASSERT_TRUE(Trl::Has(kNamedInSpanishOnly));
+  for (const char* next : {"KO", "EN"}) {
+    Trl::SetLanguage(next);
+    EXPECT_FALSE(Trl::Has(kNamedInSpanishOnly)) << next;
+    EXPECT_EQ(Trl::Get("tPageClose"), "Done") << next;
+  }
+}
+
 TEST_F(Translation, TheStoredChoiceHolds) {
   Prefs::SetString("Language", "ES");
   EXPECT_EQ(Trl::Get("tPageNext"), "Siguiente");

@@ -153,6 +153,8 @@ void Trl::SetLanguage(std::string_view code, bool reportDuplicates, bool setIfIs
 
   current = code;
   MUI_data::lineBreakCH = MUI_setup_LineBreak::dontRemoveLineBreaks = current == "CH" || current == "KO";
+  data.clear();
+  if (code != kEnglish) SetLanguageFromText(GameConfig::GetLanguageData(kEnglish), false, false);
   SetLanguageFromText(text, reportDuplicates, initOrder);
 }
 
@@ -219,7 +221,7 @@ void Trl::Reload() {
 void Trl::Test(std::string_view code) {
   const auto loadAlone = [](std::string_view language) {
     Unload();
-    SetLanguage(language, true, false, language == kEnglish);
+    SetLanguageFromText(GameConfig::GetLanguageData(std::string(language)), true, language == kEnglish);
     return data;
   };
   const Texts english = loadAlone(kEnglish);

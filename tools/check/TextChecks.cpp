@@ -1,4 +1,5 @@
-// Proves that the Spanish texts keep up with the English ones.
+// Proves that the Spanish texts keep up with the English ones, and that the code asks for none that is missing.
+#include <filesystem>
 #include <regex>
 
 #include "Checks.h"
@@ -33,6 +34,23 @@ std::set<std::string> Marks(const std::string& text) {
   return {std::sregex_token_iterator(text.begin(), text.end(), mark), std::sregex_token_iterator()};
 }
 
+/// "tKey" in the code, or the beginning of one: "tKey_", "tKey{}", "tKey" + name, or "tKey" for tKey0 to tKey9.
+void CheckMentions(const std::string& file, const std::string& code, const Entries& texts) {
+  static const std::regex mention(R"re(([\w:]+\()?"(t\w+)(\{[^"]*)?"(\s*\+)?)re");
+  for (std::sregex_iterator found(code.begin(), code.end(), mention), end; found != end; ++found) {
+    const std::smatch& match = *found;
+    const std::string caller = match[1], key = match[2];
+    const bool mayBeMissing = caller.ends_with("Has(") || caller.ends_with("starts_with(");
+    if (mayBeMissing || (!std::isupper(key[1]) && !caller.starts_with("Trl::Get"))) continue;
+
+    const auto text = texts.lower_bound(key);
+    const bool isBeginning = match[3].matched || match[4].matched || key.ends_with('_');
+    const char next = text != texts.end() && text->first.starts_with(key) ? text->first[key.size()] : '?';
+    if (next == '\0' || std::isdigit(next) || (isBeginning && next != '?')) continue;
+    Log::Error("src/{}:{}: {} has no text", file, 1 + std::count(code.begin(), match[0].first, '\n'), key);
+  }
+}
+
 void CheckTexts() {
   const Entries english = ReadEntries("EN"), spanish = ReadEntries("ES");
   for (const auto& [key, entry] : english) {
@@ -45,6 +63,12 @@ void CheckTexts() {
     } else if (Marks(entry.text) != Marks(english.at(key).text)) {
       Log::Error("{}: {} has other placeholders or tags than in English", entry.place, key);
     }
+  }
+  // The content beside the program is a link into the project.
+  const std::filesystem::path palette = std::filesystem::canonical(Content::Locate("palette.xml").value());
+  Content::Mount(palette.parent_path().parent_path() / "src");
+  for (const char* kind : {".cpp", ".h"}) {
+    for (const std::string& file : Content::List("", kind)) CheckMentions(file, Content::Read(file), spanish);
   }
 }
 

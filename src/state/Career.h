@@ -36,8 +36,8 @@ struct QuestProgress {
   bool addExtraBaseAsReward = false;  ///< The player has yet to choose the town that a quest has won him.
 };
 
-/// What has been taken from a port since the captain came in, and what he has heard there. Every arrival begins a new
-/// one, so that whoever draws an offer for the port finds it not yet drawn.
+/// What has been taken from a port since the captain came in, and what he has heard there. A voyage begins a new one,
+/// so that whoever draws an offer for the port finds it not yet drawn.
 struct Visit {
   bool siegeNewsDue = false;  ///< Bad news comes once to an arrival, and never by loading the game.
   bool townNewsDue = false;
@@ -47,7 +47,6 @@ struct Visit {
   int crewArea = -1;      ///< Where the sailors on the quay were counted; -1 until then.
   int crew = 20;
   int hirePrice = 2;
-  int chartArea = -1;  ///< Where a chart was bought.
 
   int rumourDay = -1;                ///< When the tavern's rumours were drawn.
   std::array<int, 5> rumourPrice{};  ///< 0 for one that is not on offer.
@@ -70,16 +69,20 @@ struct LostShip {
   bool salvaged = false;
 };
 
-/// What the captain has under way. It is not saved, but a match leaves it as it is.
+/// What the captain has under way. A match leaves it as it is. What the port remembers of it is stored beside the save.
 struct Business {
   Job job;
   Job jobOffer;  ///< The tavern's, for its day and port; ask Job::TodaysOffer.
   TMGquest::ProjectItem* activeQuest = nullptr;
+  /// Both as they were when the career was last stored. A defeat goes back to them.
+  Job storedJob;
+  TMGquest::ProjectItem* storedQuest = nullptr;
   int showGiverTownOnMap = -1;
   int subTask = 0;
   TaskReports reports;
   Visit visit;
   int lastshopTransactionArea = -1;       ///< Where trade last raised a reputation.
+  int chartArea = -1;                     ///< Where he bought his last chart.
   std::map<int, bool> showShipsFromPort;  ///< False for a port that he has folded up in the list of ships.
 
   /// The goods that the port has dear and cheap for as long as he stays, and the port they were found for.
@@ -164,7 +167,7 @@ struct Career {
   int startGameCloudSaveUserID = 0;
   std::string unknownRestOfSave;  ///< Fields of a newer release, written back unchanged.
 
-  // ---- Not saved ----
+  // ---- Not in the save ----
 
   bool initialized = false;
   eParty party = eParty::player;  ///< A network party during a match.

@@ -354,7 +354,7 @@ public:
 
   // ---- What a port offers (PlayerVisit) ----
 
-  /// On every arrival: shop, quay and chart seller have something new, and there may be bad news.
+  /// After a voyage: shop and quay have something new, and there may be bad news.
   static void BeginVisit();
   /// Goods are dear and cheap as they were when he set out for the port, and stay so while he is there.
   static void SetPortGoods(int port, eCargo dear, eCargo cheap);

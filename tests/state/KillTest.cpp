@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "harness/ChildProcess.h"
+#include "state/Career.h"
 #include "support/EngineTest.h"
 
 namespace {
@@ -40,8 +41,9 @@ protected:
 // For a thousand kills, add --gtest_repeat=65.
 TEST_F(KillTest, AGameKilledWhileItSavesComesBackWithTheOldOrTheNewSave) {
   constexpr int kKills = 15, kLongestLifeMicroseconds = 30'000;
-  int gold = 1000, halfWritten = 0;
-  ASSERT_TRUE(Start("area 0\nbases 0\ntask nextMap\nfleet 601 304\ngold 1000\nsave\n").Wait());
+  int gold = Visit().crew, halfWritten = 0;
+  const std::string start = fmt::format("area 0\nbases 0\ntask nextMap\nfleet 601 304\ngold {}\nsave\n", gold);
+  ASSERT_TRUE(Start(start.c_str()).Wait());
 
   std::random_device dice;
   for (int kills = 0; kills <= kKills; ++kills) {

@@ -38,7 +38,6 @@ TEST_F(ProgressTest, OneDealAStayRaisesReputation) {
   for (const int gold : {99, 700, 5000}) Player::AddReputationFromShopTransaction(gold);
   EXPECT_EQ(Player::GetReputation(eParty::spain), 0.75f);
   EXPECT_EQ(Reputation::GetText(eParty::spain), "sailor");
-  Player::KeepPortGoods();
   Player::Save();
   Restart();
   Player::AddReputationFromShopTransaction(700);

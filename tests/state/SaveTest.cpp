@@ -189,6 +189,51 @@ TEST_F(SaveTest, WhatIsKeptBesideTheSaveIsNotTakenForAnotherCareers) {
   EXPECT_TRUE(load(own));
 }
 
+TEST_F(SaveTest, APortRemembersHimThroughARestart) {
+  MoveFleetTo(kSpanishTown);
+  Visit& visit = Player::career.business.visit;
+  visit.shop = BData::Construct(eBuilding::Warehouse);
+  visit.shop->hold->StartShop();
+  const int room = visit.shop->hold->GetSize();
+  visit.shop->hold->ClearCargo(eCargo::wood);
+  visit.rumourPrice = {7, 0, 30};
+  Player::independentMissionsReport = {"The Anne", "", "is back"};
+  const std::vector<std::string> reports = Player::independentMissionsReport;
+  Player::Save();
+  Restart();
+  ASSERT_TRUE(visit.shop);
+  visit.shop->hold->StartShop();
+  EXPECT_EQ(std::tuple(visit.shop->hold->GetCount(eCargo::wood), visit.shop->hold->GetSize()), std::tuple(0, room));
+  EXPECT_GT(visit.shop->hold->GetCount(eCargo::sugar), 0);
+  EXPECT_EQ(visit.rumourPrice[2], 30);
+  EXPECT_FALSE(visit.matchShop);
+  EXPECT_EQ(Player::independentMissionsReport, reports);
+
+  Player::Save();
+  Player::ClearSavegame(false);
+  Player::Init();
+  MoveFleetTo(kSpanishTown);
+  EXPECT_FALSE(visit.shop) << "a new career";
+}
+
+TEST_F(SaveTest, WhatThePortOfAnOlderReleaseRemembersIsRead) {
+  MoveFleetTo(kSpanishTown);
+  Player::Save();
+  Prefs::DeleteKey("PortRecord");
+  const std::string place = fmt::format("{},{},{},", Player::area, Player::day, Player::hour);
+  Prefs::SetString("PortGoods", place + "9,-1,1,0," + Player::netName + ",1");
+  Prefs::SetString("PortNews", Str::Replace(place + "|" + Player::netName +
+                                                "|250|25|3|0|0|0|0|0|0|0|0|0|0|0|0|4|1|The Anne is back|",
+                                            "|", "\x1f"));
+  Restart();
+  EXPECT_EQ(std::tuple(Player::expensiveCargo, Player::cheapCargo), std::tuple(eCargo::rum, eCargo::num));
+  EXPECT_EQ(std::tuple(TaskManager::attackTown, TaskManager::abordageDone), std::tuple(true, false));
+  EXPECT_EQ(Player::lastshopTransactionArea, kSpanishTown);
+  EXPECT_EQ(std::tuple(Player::infoMerchantsAutoGold, Player::infoMerchantsExtraAutoGold), std::tuple(250, 25));
+  EXPECT_EQ(std::tuple(Player::infoMerchantsAutoCargo[0], Player::infoMerchantsAutoCargo[13]), std::tuple(3, 4));
+  EXPECT_EQ(Player::independentMissionsReport, std::vector<std::string>{"The Anne is back"});
+}
+
 TEST_F(SaveTest, AnEndedCareerIsGoneAtOnce) {
   MoveFleetTo(kSpanishTown);
   Player::Save();

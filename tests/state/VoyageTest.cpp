@@ -70,12 +70,18 @@ TEST_F(VoyageTest, GoodsAreAsTheChartPromisedForTheWholeVisit) {
   EXPECT_NE(goods(), promised);
 }
 
-TEST_F(VoyageTest, EveryArrivalFindsTheShopAndTheQuayAsNew) {
+TEST_F(VoyageTest, EveryVoyageFindsTheShopAndTheQuayAsNew) {
   Player::career.business.visit.crewArea = kSpanishTown;
-  Player::career.business.visit.shop = std::make_shared<Manifest>();
+  Player::career.business.visit.shop = BData::Construct(eBuilding::Warehouse);
   SailTo(Player::area);
   EXPECT_EQ(Player::career.business.visit.crewArea, kSpanishTown) << "though the chart offers to sail to where he lies";
   EXPECT_TRUE(Player::career.business.visit.shop);
+  Player::AddShip(201)->area = kBritishTown;
+  for (const int port : {kBritishTown, int(kSpanishTown)}) {
+    Player::SetNextLocation(Map::GetLocation(port));
+    Player::SwitchToTown();
+  }
+  EXPECT_EQ(Player::career.business.visit.crewArea, kSpanishTown) << "though he has been aboard his ships elsewhere";
   SailTo(kBritishTown);
   SailTo(kSpanishTown);
   EXPECT_EQ(Player::career.business.visit.crewArea, -1);

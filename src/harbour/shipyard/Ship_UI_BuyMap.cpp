@@ -7,7 +7,7 @@
 
 COMPONENT(Ship_UI_BuyMap, FIELDS(status, price, button), MESSAGES(BuyMap));
 
-int& Ship_UI_BuyMap::lastPort = Player::career.business.visit.chartArea;
+int& Ship_UI_BuyMap::lastPort = Player::career.business.chartArea;
 
 namespace {
 

@@ -154,13 +154,11 @@ void CargoHold::FillFloatingCargo() {
 }
 
 void CargoHold::StartShop() {
+  shop = true;
+  if (std::exchange(lastArea, Player::area) == Player::area) return;
   const bool multiplayer = Player::IsInMultiplayerMode();
-  const bool stockedBefore = std::exchange(shop, true);
-  if (stockedBefore && Player::area == lastArea && multiplayer == lastIsMulti) return;
   Init(kShopSize);
   for (int good = 0; good < kCargoKinds; ++good) SetHold(eCargo(good), ShopStock(eCargo(good), multiplayer));
-  lastArea = Player::area;
-  lastIsMulti = multiplayer;
 }
 
 std::string CargoHold::GetSaveString() const {

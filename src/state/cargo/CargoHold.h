@@ -20,7 +20,6 @@ public:
 
   /// Where the shop was last stocked; it is stocked anew only elsewhere.
   int lastArea = -1;
-  bool lastIsMulti = false;
 
   void Init(int capacity);
   void Copy(const CargoHold& other);

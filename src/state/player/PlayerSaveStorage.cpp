@@ -1,6 +1,4 @@
 // The preferences entry that holds the save, and the occasions on which it is written.
-#include <ranges>
-
 #include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/save/CloudSave_Controller.h"
@@ -22,104 +20,94 @@ constexpr const char* kUnreadableSaveKey = "SaveGameUnreadable";
 constexpr size_t kGoldField = 1;
 constexpr size_t kRemovedAdsField = 11;
 
-/// "place,day,hour,dear,cheap,assault,boarding,career,deal" for the port of the stored save. The save itself does not
-/// tell when he set out for it, nor that he has already taken the town or the ship that his orders speak of, or made a
-/// name for himself with a deal. No good is -1, for `num` becomes the number of the next good.
-constexpr const char* kPortRecordKey = "PortGoods";
+/// What the save does not tell of the port that he lies in: its shops and its quay, what he has done there, and the
+/// news that he has not heard yet. Written with the save, it is good for that place, hour and career alone.
+constexpr const char* kPortRecordKey = "PortRecord";
+constexpr char kFieldEnd = '\x1f';
 
-std::string PortRecordKeeper() { return fmt::format("{},{},{},", Player::area, Player::day, Player::hour); }
+std::string PortRecordHead() {
+  return fmt::format("{},{},{},{}{}{}", Player::area, Player::day, Player::hour, kFieldEnd, Player::netName, kFieldEnd);
+}
 
-int NumberOf(eCargo good) { return good == eCargo::num ? -1 : int(good); }
+/// A new one goes last: records of older releases end before it.
+auto PortFields(Career& career) {
+  Business& business = career.business;
+  TaskReports& reports = business.reports;
+  Visit& visit = business.visit;
+  return std::tie(career.infoMerchantsAutoGold, career.infoMerchantsExtraAutoGold, career.infoMerchantsAutoCargo,
+                  career.independentMissionsReport, business.goodsArea, business.expensiveCargo, business.cheapCargo,
+                  reports.attackTown, reports.abordageDone, business.lastshopTransactionArea, business.chartArea,
+                  reports.windowOpened, reports.movedCargo, reports.townsSolved, reports.shownTask, visit.shop,
+                  visit.matchShop, visit.crewArea, visit.crew, visit.hirePrice, visit.rumourDay, visit.rumourPrice);
+}
 
-eCargo ReadGood(FieldReader& fields) {
-  const int number = fields.Int(-1, kCargoKinds);
-  return number < 0 ? eCargo::num : eCargo(number);
+template <class T>
+void Write(FieldWriter& record, const T& value) {
+  if constexpr (std::is_same_v<T, ManifestPtr>) {
+    value ? Write(record, value->hold->hold) : record.Add(0);
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    record.Add(value);
+  } else if constexpr (NamedEnum<T>) {
+    record.Add(EnumName(value));
+  } else if constexpr (std::is_integral_v<T>) {
+    record.Add(int(value));
+  } else {
+    record.Add(value.size());
+    for (const auto& item : value) Write(record, item);
+  }
+}
+
+template <class T>
+void Read(FieldReader& record, T& value) {
+  if (record.AtEnd()) return;
+  if constexpr (std::is_same_v<T, ManifestPtr>) {
+    if (record.Peek() == "0") return record.Skip();
+    value = BData::Construct(eBuilding::Warehouse);
+    value->hold->StartShop();
+    Read(record, value->hold->hold);
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    value = record.Text();
+  } else if constexpr (NamedEnum<T>) {
+    value = ParseEnum<T>(record.Text()).value_or(value);
+  } else if constexpr (std::is_integral_v<T>) {
+    value = T(record.Int());
+  } else {
+    const auto count = size_t(record.Int(0, record.Remaining()));
+    if constexpr (requires { value.resize(count); }) value.resize(count);
+    if (count > value.size()) return record.Fail();
+    for (size_t i = 0; i < count; ++i) Read(record, value.at(i));
+  }
 }
 
 void StorePortRecord() {
-  const Business& business = Player::career.business;
-  if (business.goodsArea != Player::area) return;
-  Prefs::SetString(kPortRecordKey, fmt::format("{}{},{},{:d},{:d},{},{:d}", PortRecordKeeper(),
-                                               NumberOf(business.expensiveCargo), NumberOf(business.cheapCargo),
-                                               business.reports.attackTown, business.reports.abordageDone,
-                                               Player::netName, business.lastshopTransactionArea == Player::area));
+  FieldWriter record(kFieldEnd);
+  std::apply([&](const auto&... fields) { (Write(record, fields), ...); }, PortFields(Player::career));
+  record.text.pop_back();
+  Prefs::SetString(kPortRecordKey, PortRecordHead() + record.text);
+}
+
+/// The release before kept the news apart from the rest, and did not say how many kinds of goods were sold.
+std::string FormerPortRecord() {
+  std::vector<std::string> record = Str::Split(Prefs::GetString("PortNews"), kFieldEnd);
+  const std::vector<std::string> rest = Str::Split(Prefs::GetString("PortGoods"), ',');
+  constexpr size_t kGoodsSold = 4, kRestFields = 9;
+  if (record.size() <= kGoodsSold) return {};
+  record.pop_back();
+  record.insert(record.begin() + kGoodsSold, std::to_string(kGoodsInSavedHold));
+  if (rest.size() == kRestFields && record[0] == fmt::format("{},{},{},", rest[0], rest[1], rest[2])) {
+    record.insert(record.end(), {rest[0], rest[3], rest[4], rest[5], rest[6], rest[8] == "1" ? rest[0] : "-1"});
+  }
+  return Str::Join(record, std::string(1, kFieldEnd));
 }
 
 void LoadPortRecord() {
-  const std::string record = Prefs::GetString(kPortRecordKey);
-  if (!record.starts_with(PortRecordKeeper())) return;
-  FieldReader fields(std::string_view(record).substr(PortRecordKeeper().size()), ',');
-  const eCargo dear = ReadGood(fields), cheap = ReadGood(fields);
-  const bool assaultDone = !fields.AtEnd() && fields.Bool();
-  const bool boardingDone = !fields.AtEnd() && fields.Bool();
-  // One from the cloud may lie in the same port at the same hour. Older records name no career.
-  const bool isOfThisCareer = fields.AtEnd() || fields.Text() == Player::netName;
-  const bool hasDealt = !fields.AtEnd() && fields.Bool();
-  if (!fields.Ok() || !isOfThisCareer) return;
-  Player::SetPortGoods(Player::area, dear, cheap);
-  Player::career.business.reports.attackTown = assaultDone;
-  Player::career.business.reports.abordageDone = boardingDone;
-  if (hasDealt) Player::lastshopTransactionArea = Player::area;
-}
-
-constexpr const char* kPortNewsKey = "PortNews";
-
-/// What others have earned and lost for him is in the save as soon as he arrives, and he may leave before he has heard
-/// of it.
-void StorePortNews() {
-  FieldWriter news('\x1f');
-  news.Add(PortRecordKeeper(), Player::netName, Player::infoMerchantsAutoGold, Player::infoMerchantsExtraAutoGold);
-  for (const int sold : Player::infoMerchantsAutoCargo | std::views::take(kGoodsInSavedHold)) news.Add(sold);
-  news.AddList(Player::independentMissionsReport);
-  for (const int sold : Player::infoMerchantsAutoCargo | std::views::drop(kGoodsInSavedHold)) news.Add(sold);
-  Prefs::SetString(kPortNewsKey, news.text);
-}
-
-void LoadPortNews() {
-  FieldReader news(Prefs::GetString(kPortNewsKey), '\x1f');
-  if (news.Text() != PortRecordKeeper() || news.Text() != Player::netName) return;
-  const int gold = news.Int(), bonus = news.Int();
-  std::array<int, kCargoKinds> sold{};
-  for (int& good : sold | std::views::take(kGoodsInSavedHold)) good = news.Int();
-  std::vector<std::string> reports(size_t(news.Int(0, news.Remaining())));
-  for (std::string& report : reports) report = news.Text();
-  for (int& good : sold | std::views::drop(kGoodsInSavedHold)) good = news.Peek().empty() ? 0 : news.Int();
-  if (!news.Ok()) return;
-  Player::infoMerchantsAutoGold = gold;
-  Player::infoMerchantsExtraAutoGold = bonus;
-  Player::infoMerchantsAutoCargo = sold;
-  Player::independentMissionsReport = std::move(reports);
-}
-
-/// What the port still had when the career was last stored, which orders he had read, and what he was hired for. So
-/// neither a look into the main menu nor a defeat refills its shops, or marks the orders as new. It lasts as long as
-/// the game runs.
-struct StoredVisit {
-  std::string career;
-  int area = -1, day = 0, hour = 0;
-  Visit visit;
-  TaskReports reports;
-  Job job;
-  TMGquest::ProjectItem* activeQuest = nullptr;
-
-  bool IsHere() const {
-    return std::tie(career, area, day, hour) == std::tie(Player::netName, Player::area, Player::day, Player::hour);
-  }
-} storedVisit;
-
-ManifestPtr CopyOfShop(const ManifestPtr& shop) {
-  if (!shop || !shop->hold) return nullptr;
-  const ManifestPtr copy = BData::Construct(eBuilding::Warehouse);
-  copy->hold = std::make_shared<CargoHold>(*shop->hold);
-  return copy;
-}
-
-/// Without the news, for loading the game brings none.
-Visit CopyOf(Visit visit) {
-  visit.siegeNewsDue = visit.townNewsDue = false;
-  visit.shop = CopyOfShop(visit.shop);
-  visit.matchShop = CopyOfShop(visit.matchShop);
-  return visit;
+  const std::string text = Prefs::GetString(kPortRecordKey, FormerPortRecord());
+  const std::string head = PortRecordHead();
+  if (!text.starts_with(head)) return;
+  FieldReader record(std::string_view(text).substr(head.size()), kFieldEnd);
+  Career career = Player::career;
+  std::apply([&](auto&... fields) { (Read(record, fields), ...); }, PortFields(career));
+  if (record.Ok()) Player::career = career;
 }
 
 /// The next save point will overwrite the entry, so the text is put where it can still be rescued.
@@ -169,12 +157,10 @@ void Player::StoreCareer() {
   const Prefs::OneWrite together;
   const std::string save = GetSaveString();  // It names a new career.
   StorePortRecord();
-  StorePortNews();
   Prefs::DeleteKey(addInitGold);  // It is in this save.
   StoreGameSave(save);
-  const Business& business = career.business;
-  storedVisit = {
-      netName, area, day, hour, CopyOf(business.visit), business.reports, business.job, business.activeQuest};
+  career.business.storedJob = job;
+  career.business.storedQuest = career.business.activeQuest;
 }
 
 bool Player::HaveGameSave() { return Prefs::HasKey(saveGameName); }
@@ -194,11 +180,6 @@ bool Player::Load() {
   if (!text.empty() && LoadFromString(text)) {
     PostLoadProcess();
     LoadPortRecord();
-    LoadPortNews();
-    if (storedVisit.IsHere()) {
-      career.business.visit = CopyOf(storedVisit.visit);
-      career.business.reports = storedVisit.reports;
-    }
     AddGold(Prefs::GetInt(addInitGold));
     GameDate::Init();
     return true;
@@ -216,9 +197,11 @@ bool Player::Load() {
 }
 
 void Player::LoadAfterDefeat() {
-  if (!Load() || !storedVisit.IsHere()) return;
-  career.business.job = storedVisit.job;
-  career.business.activeQuest = storedVisit.activeQuest;
+  const Business lost = career.business;
+  if (!Load()) return;
+  Business& business = career.business;
+  business.job = business.storedJob = lost.storedJob;
+  business.activeQuest = business.storedQuest = lost.storedQuest;
 }
 
 void Player::ClearSavegame(bool deleteOnCloud) {

@@ -178,22 +178,20 @@ void ReportLosses() {
   Player::independentMissionsReport.push_back(Trl::Get("tFleetLosses") + "\n" + Str::Join(losses, "\n"));
 }
 
-enum class Arrival { sailed, stayed, wentOver };
-
 /// Every arrival ends here, whether the fleet has sailed, put in again where it lay, or the player has gone over to
 /// ships that lay there.
-void Arrive(Arrival how) {
+void Arrive(bool hasSailed) {
   const Location* place = Map::GetLocation(Player::area);
   const bool besieged = Player::area == Player::special.GetBaseUnderSiege();
   Player::attackingEnemyBase = besieged || (place && place->type == eLoc::isBase && !Player::IsOwnBase(Player::area));
   Player::canShowAdsInCurrentTrip =
       Player::area < Areas::kFirstSeaSpot && !Player::attackTown && !Player::attackingEnemyBase;
-  if (how != Arrival::stayed) Player::BeginVisit();
+  if (hasSailed) Player::BeginVisit();
   Player::CatchUpWithNews();
   if (!Player::IsInBaseOrTown()) return;
   ReportLosses();
   // What he has heard of waits until he has made a voyage.
-  if (how == Arrival::sailed && Player::task >= eTask::sailToTown2) Player::RemoveAllMissions();
+  if (hasSailed && Player::task >= eTask::sailToTown2) Player::RemoveAllMissions();
   Player::Save();
 }
 
@@ -227,14 +225,14 @@ void Player::StartTrip(bool attack) {
   attackTown = attack || IsDefending(*nextLocation);
   RollEncounter(*nextLocation, fromOpenWorld);
   SailTo(*nextLocation);
-  Arrive(staysInPort ? Arrival::stayed : Arrival::sailed);
+  Arrive(!staysInPort);
 }
 
 void Player::SwitchToTown() {
   LeaveArea();
   NoteGoodsOfTheDay(*nextLocation);
   area = nextLocation->area;
-  Arrive(Arrival::wentOver);
+  Arrive(false);
 }
 
 void Player::StartOpenWorld() {

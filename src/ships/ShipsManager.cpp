@@ -32,7 +32,6 @@ struct Arc {
 constexpr Arc kTownFortArc{0.85f, 400};
 constexpr Arc kBaseFortArc{0.77f, 600};
 constexpr Arc kAnywhere{-2, INFINITY};
-constexpr Arc kNearby{-2, kMapBlockedWithin};
 
 Vec3 Position(const Component& thing) { return thing.object->Position(); }
 
@@ -252,13 +251,6 @@ Ship* ShipsManager::GetWhiteFlagShipInDist(const Ship* ship, float distance) {
 Ship* ShipsManager::FindNearestShipInDirection(const Ship* ship, Vec3 pos, Vec3 dir) {
   if (!ship) return nullptr;
   return BestAligned(pos, dir, kAnywhere, [&](const Ship& other) { return &other != ship; });
-}
-
-Ship* ShipsManager::FindEnemyInDirection(const Ship* ship, Vec3 pos, Vec3 dir) {
-  if (!ship) return nullptr;
-  const auto isEnemy = [&](const Ship& other) { return IsFoe(other, ship->party); };
-  Ship* near = BestAligned(pos, dir, kNearby, isEnemy);
-  return near ? near : BestAligned(pos, dir, kAnywhere, isEnemy);
 }
 
 Ship* ShipsManager::FindShipToBoard(const Ship* ship, float range) {

@@ -67,8 +67,6 @@ public:
   static Ship* GetWhiteFlagShipInDist(const Ship* ship, float distance);
   /// The other ship that lies most nearly along `dir`, at any distance.
   static Ship* FindNearestShipInDirection(const Ship* ship, Vec3 pos, Vec3 dir);
-  /// The same of her enemies, and first of those that are near.
-  static Ship* FindEnemyInDirection(const Ship* ship, Vec3 pos, Vec3 dir);
   /// The nearest prize or consort that lies almost still.
   static Ship* FindShipToBoard(const Ship* ship, float range = 90);
   /// The first enemy that lies alongside.

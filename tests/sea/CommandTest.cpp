@@ -11,7 +11,6 @@
 #include "ships/ai/ShipAI.h"
 #include "ships/eAI.h"
 #include "state/cargo/CargoHold.h"
-#include "state/factions/Party.h"
 #include "state/fleet/ShipData.h"
 #include "state/fleet/eShipType.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
@@ -440,26 +439,25 @@ TEST_F(FleetCommand, PlatesFollowTheShips) {
   EXPECT_TRUE(plate.luneta->object->IsActive());
 }
 
-TEST_F(FleetCommand, AtTheGunsTheNearestEnemyHasThePlateThoughOthersAreAhead) {
-  PutToSea(2);
-  const Ship& own = Flagship();
-  const Ship* consort = ShipControl::GetShips()[1];
+TEST_F(FleetCommand, ThePlateNamesWhomHeCanFightThenBoardThenSeeWhateverHisStance) {
+  PutToSea();
+  const Object& own = *Flagship().object;
   const Ship* enemy = LaunchStranger(eParty::spain, kZero);
-  const Ship* onTheHorizon = LaunchStranger(eParty::spain, kZero);
+  const Ship* prize = LaunchStranger(eParty::whiteFlag, kZero);
   const auto& plate = Part("EnemyPlate").Require<Ship_HP_bar>();
-  for (const bool atTheGuns : {false, true}) {
-    Command().SetShipMode(atTheGuns ? eShipMode::guns : eShipMode::sail);
+  for (const eShipMode stance : {eShipMode::sail, eShipMode::guns}) {
+    Command().SetShipMode(stance);
     RunSeconds(3);
-    const Vec3 sight = Normalize(WithY(CameraMovement::t->Forward(), 0));
-    consort->object->SetPosition(own.object->Position() + sight * 45.0f);
-    enemy->object->SetPosition(own.object->Position() + Euler(0, 20, 0) * sight * 150.0f);
-    onTheHorizon->object->SetPosition(own.object->Position() + sight * 900.0f);
-    RunSeconds(0.5f);
-    EXPECT_EQ(plate.ship, atTheGuns ? enemy : consort);
+    const auto named = [&](float enemyAhead, float prizeAbeam) {
+      enemy->object->SetPosition(own.Position() + own.Right() * 12.0f + own.Forward() * enemyAhead);
+      prize->object->SetPosition(own.Position() - own.Right() * prizeAbeam);
+      RunSeconds(0.5f);
+      return plate.ship.get();
+    };
+    EXPECT_EQ(named(0, 20), enemy);
+    EXPECT_EQ(named(300, 40), prize);
+    EXPECT_EQ(named(300, 200), enemy);
   }
-  Party::SetFriend(eParty::player, eParty::spain);
-  RunSeconds(0.5f);
-  EXPECT_EQ(plate.ship, consort) << "no enemy is left";
 }
 
 TEST(Radar, RingClearsALongHull) {

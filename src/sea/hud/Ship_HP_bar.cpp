@@ -35,13 +35,9 @@ Ship* FindEnemyOfTheMoment() {
   const Ship* own = ShipControl::GetShip();
   if (!own || !own->IsAlive()) return nullptr;
   if (Ship* alongside = ShipsManager::FindShipToFight(own)) return alongside;
+  if (Ship* prize = ShipsManager::FindShipToBoard(own)) return prize;
   const Vec3 eye = WithY(CameraMovement::t->Position(), 0);
   const Vec3 sight = Normalize(WithY(CameraMovement::t->Forward(), 0));
-  if (own->mode == eShipMode::guns) {
-    // He wants to see what they do to the enemy, though a consort or a crate may be nearer.
-    if (Ship* enemy = ShipsManager::FindEnemyInDirection(own, eye, sight)) return enemy;
-  }
-  if (Ship* prize = ShipsManager::FindShipToBoard(own)) return prize;
   return ShipsManager::FindNearestShipInDirection(own, eye, sight);
 }
 

@@ -98,6 +98,7 @@ TEST_F(SeaCamera, ShowsBothShipsWhenTheGunsAreMannedAndReturnsAfterwards) {
   for (const Resolution screen : {Resolution{1024, 768}, {1280, 720}}) {
     Screen::SetResolution(screen.width, screen.height, false);
     PutToSea();
+    Ship* enemy = LaunchStranger(eParty::spain, kZero);
     const auto expectInView = [](Vec3 place) {
       const Vec3 seen = Camera::Main()->WorldToScreen(place);
       EXPECT_GT(seen.z, 0);
@@ -107,16 +108,33 @@ TEST_F(SeaCamera, ShowsBothShipsWhenTheGunsAreMannedAndReturnsAfterwards) {
     Press(Key::Space);
     for (const batteryDirection side : {batteryDirection::right, batteryDirection::left}) {
       SCOPED_TRACE(fmt::format("{} at {} x {}", EnumName(side), screen.width, screen.height));
-      Drag({300, 0});
+      const Object& ship = *Flagship().object;
+      enemy->object->SetPosition(ship.Position() + ship.Right() * (side == batteryDirection::right ? 100.0f : -100.0f));
       Command().OnClickBattery(side);
       RunSeconds(6);
-      const Object& ship = *Flagship().object;
       expectInView(ship.Position());
-      expectInView(ship.Position() + ship.Right() * (side == batteryDirection::right ? 100.0f : -100.0f));
+      expectInView(enemy->object->Position());
     }
     Press(Key::Z);
     RunSeconds(6);
     EXPECT_GT(Dot(CameraMovement::t->Forward(), Flagship().object->Forward()), 0.85f);
+  }
+}
+
+TEST_F(SeaCamera, StaysWhereItIsWithNobodyBeforeTheGunsAndWhereThePlayerHasTurnedIt) {
+  PutToSea();
+  Ship* enemy = LaunchStranger(eParty::spain, kZero);
+  for (const float pixels : {0.0f, 300.0f}) {
+    Drag({pixels, 0});
+    enemy->object->SetPosition(Flagship().object->Position() +
+                               Flagship().object->Right() * (pixels > 0 ? 70.0f : -70.0f));
+    RunSeconds(3);
+    const Vec3 sight = CameraMovement::t->Forward();
+    for (const Key key : {Key::Space, Key::Z}) {
+      Press(key);
+      RunSeconds(4);
+      EXPECT_GT(Dot(CameraMovement::t->Forward(), sight), 0.999f) << pixels;
+    }
   }
 }
 
@@ -165,7 +183,8 @@ TEST_F(SeaCamera, ComesCloseToAFightOnDeckAndGoesBackToWhereThePlayerHadIt) {
   const Ship& enemy =
       *LaunchStranger(eParty::spain, Flagship().object->Position() - Flagship().object->Right() * 10.0f);
   TurnWheel(-3);
-  Drag({0, -60});
+  Drag({200, -60});
+  const float yaw = Lens().freeCameraRotator->LocalEuler().y;
   const float zoom = Lens().zoom, pitch = Lens().view;
   CameraMovement::SwitchTopView();
   ASSERT_TRUE(CameraMovement::IsTopViewOn());
@@ -177,6 +196,7 @@ TEST_F(SeaCamera, ComesCloseToAFightOnDeckAndGoesBackToWhereThePlayerHadIt) {
   EXPECT_TRUE(CameraMovement::IsTopViewOn());
   EXPECT_FLOAT_EQ(Lens().zoom, zoom);
   EXPECT_FLOAT_EQ(Lens().view, pitch);
+  EXPECT_NEAR(Lens().freeCameraRotator->LocalEuler().y, yaw, 0.01f);
 }
 
 TEST_F(SeaCamera, TownViewResetsAFarZoomAndEndsWithAChoiceOfShip) {

@@ -4,11 +4,19 @@
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
+#include "ships/ShipsManager.h"
 
 namespace {
 
-/// On the beam the camera looks a little forward of the target, or the ship's own sails would hide it. In degrees.
-constexpr float kBeamView = 55;
+/// Where the guns of each side point, and the view with them: on the beam it keeps a little forward, or the ship's own
+/// sails would hide the target. In degrees.
+struct Side {
+  float guns, view;
+};
+constexpr Side kSides[] = {{90, 55}, {-90, -55}, {0, 0}, {180, 180}};
+constexpr float kGunsArc = 45;
+constexpr float kEnemyRange = 275;  // Metres.
+
 /// Down on the two rails, from astern and a little from the side.
 constexpr float kBoardingView = 14, kBoardingPitch = 34;
 constexpr float kBoardingCloseness = 3;
@@ -18,38 +26,36 @@ CameraMovement& Lens() { return CameraMovement::t->Require<CameraMovement>(); }
 
 /// Of the whole orbit: one of its two joints is always straight.
 float Pitch() { return Lens().view + Lens().view2; }
+float Yaw() { return Lens().freeCameraRotator->LocalEuler().y; }
 
-float YawOver(batteryDirection guns) {
-  switch (guns) {
-    case batteryDirection::right: return kBeamView;
-    case batteryDirection::left: return -kBeamView;
-    case batteryDirection::front: return 0;
-    default: return 180;
-  }
+/// The rig's pivot takes the turn over, and loses it on its way back.
+void TurnTo(float yaw) {
+  Lens().pointsGO->Rotate(0, Yaw() - yaw, 0);
+  CameraMovement::TurnOrbitTo(yaw);
+}
+
+bool IsBefore(const Ship& own, float guns) {
+  const Ship* enemy = ShipsManager::FindNearestShipEnemyParty(&own);
+  if (!enemy) return false;
+  const Vec3 offset = enemy->object->Position() - own.object->Position();
+  const Vec3 aim = Euler(0, guns, 0) * kForward;
+  return Length(offset) < kEnemyRange &&
+         Dot(own.object->Rotation() * aim, Normalize(offset)) > std::cos(kGunsArc * kDegToRad);
 }
 
 }  // namespace
 
-void FightView::Face(Object& pivot, std::optional<batteryDirection> guns) {
-  const float yaw = guns ? YawOver(*guns) : 0;
-  // Only a change of side turns the camera, so that the player can look elsewhere meanwhile.
-  if (std::abs(DeltaAngle(pivot.LocalEuler().y, yaw)) < 1) return;
-  pivot.SetLocalEuler({0, yaw, 0});
-  Recentre();
-}
-
-void FightView::Recentre() {
-  if (!CameraMovement::t) return;
-  Object& rotator = *Lens().freeCameraRotator;
-  const float turned = rotator.LocalEuler().y;
-  rotator.SetLocalEuler(WithY(rotator.LocalEuler(), 0));
-  // The rig's pivot takes the turn over, and loses it on its way back.
-  Lens().pointsGO->Rotate(0, turned, 0);
+bool FightView::Face(const Ship& own, std::optional<batteryDirection> guns) {
+  const Side side = guns ? kSides[size_t(*guns)] : Side{};
+  const bool found = guns && IsBefore(own, side.guns);
+  const auto isHere = [](const Side& s) { return std::abs(DeltaAngle(s.view, Yaw())) < 0.1f; };
+  if (CameraMovement::t && (found || !guns) && std::ranges::any_of(kSides, isHere)) TurnTo(side.view);
+  return found;
 }
 
 FightView::Stance FightView::BeginBoarding(const Ship& own, const Ship& enemy) {
   if (!CameraMovement::t) return {};
-  const Stance before{Lens().zoom, Pitch(), CameraMovement::IsTopViewOn()};
+  const Stance before{Lens().zoom, Pitch(), Yaw(), CameraMovement::IsTopViewOn()};
   if (before.atMasthead) CameraMovement::SwitchTopView();
   const float side = Dot(enemy.object->Position() - own.object->Position(), own.object->Right()) > 0 ? 1.0f : -1.0f;
   const float heading = own.object->EulerAngles().y + side * kBoardingView;
@@ -62,8 +68,7 @@ FightView::Stance FightView::BeginBoarding(const Ship& own, const Ship& enemy) {
 
 void FightView::EndBoarding(Stance before) {
   if (!CameraMovement::t) return;
-  CameraMovement::TurnOrbitTo(Lens().freeCameraRotator->LocalEuler().y);
-  Recentre();
+  TurnTo(before.yaw);
   Lens().SetZoom(before.zoom);
   Lens().TiltOrbit(before.pitch - Pitch());
   if (before.atMasthead) CameraMovement::SwitchTopView();

@@ -74,12 +74,8 @@ void ShipControl::UpdateBattery() {
   rangeL->SetActive(aiming);
   rangeIcon->SetActive(loaded);
   rangeIcon2->SetActive(loaded && battery->IsDouble());
-  FightView::Face(*follow, aiming ? std::optional(batteryDir) : std::nullopt);
-  if (!aiming) {
-    // The camera follows the ring, and so returns to the ship.
-    rangeIcon->SetLocalPosition(kZero);
-    return;
-  }
+  const bool hasTarget = FightView::Face(*ship, aiming ? std::optional(batteryDir) : std::nullopt);
+  if (!aiming) return follow->SetPosition(ship->object->Position());
 
   const size_t kind = size_t(battery->ammoType);
   ammoButton->SetMaterial(battery->IsDouble() ? ammoButtonMaterial.back() : ammoButtonMaterial.at(kind));
@@ -91,6 +87,8 @@ void ShipControl::UpdateBattery() {
   PlaceLine(*rangeL, field.left, field.reach);
   PlaceRing(*rangeIcon, field.ring);
   PlaceRing(*rangeIcon2, field.ring + field.toSecondRing);
+  // The camera goes over to the ring only with somebody to see there.
+  follow->SetPosition((hasTarget ? rangeIcon.get() : ship->object)->Position());
 }
 
 void ShipControl::UpdateReloadRings() {

@@ -5,7 +5,6 @@
 #include "sea/MatchQueries.h"
 #include "sea/ambience/Seagull.h"
 #include "sea/ambience/ShipAudioAmbient.h"
-#include "sea/camera/FightView.h"
 #include "sea/command/ShipControl.h"
 #include "sea/weapons/CannonBattery.h"
 #include "sea/weapons/Mortar.h"
@@ -188,8 +187,6 @@ bool ShipControl::SetBattery(batteryDirection a, bool selectActive) {
     a = *armed;
   }
   if (a != batteryDir) SoundManager::Play(eSoundFX::set_ammo);
-  // Choosing the same side again brings the camera back to it after a look round.
-  if (a == batteryDir && battery) FightView::Recentre();
   batteryDir = a;
   battery = ship->GetActiveBattery(a);
   UpdateBattery();

@@ -56,7 +56,7 @@ public:
   // Opening and closing.
   static bool IsInitializationFinished();
   static bool IsInitializationFinishedValid();
-  /// Has that product described as soon as the list is there. Whoever came for it leaves as he closes the description.
+  /// Has that product described as soon as the list is there.
   void SetPurchaseAfterOpenShop(const std::string& sku);
   void SetMultiplayerSessionBackToStartScreen();
   void OnClickClose() { CloseShop(false, false); }
@@ -68,7 +68,7 @@ public:
   const IAPShopItem* FindSkuShopItem(std::string_view sku) const;
   void OnShowDescription(const std::string& sku) { ShowDescription(sku, false); }
   void OnShowDescriptionWithPrice(const std::string& sku) { ShowDescription(sku, true); }
-  void OnHideDescription();
+  void OnHideDescription() { HideDescription(); }
 
   // Buying and restoring.
   void OnClickBuy(const std::string& sku);
@@ -153,7 +153,6 @@ private:
   std::vector<IAPItemObject> itemsObjects;
   std::string purchaseSkuAfterShopOpen;
   bool descriptionIsMessage = false;
-  bool cameForDescription = false;
 
   bool waitingForInitialize = false;
   double endWaitingForInitializeTime = 0;  ///< 0 once the list is shown all the same.

@@ -146,13 +146,6 @@ void GameIAPShop::SetPurchaseAfterOpenShop(const std::string& sku) {
 void GameIAPShop::ShowPendingDescription() {
   if (purchaseSkuAfterShopOpen.empty() || itemsObjects.empty()) return;
   ShowDescription(std::exchange(purchaseSkuAfterShopOpen, {}), true);
-  cameForDescription = description.group->IsActiveSelf();
-}
-
-void GameIAPShop::OnHideDescription() {
-  const bool leaves = cameForDescription;
-  HideDescription();
-  if (leaves) OnClickClose();
 }
 
 void GameIAPShop::ShowDescription(const std::string& sku, bool showPrice) {
@@ -192,5 +185,5 @@ void GameIAPShop::ShowMessageOnDescription(const std::string& msg) {
 void GameIAPShop::HideDescription() {
   SetActive(description.group, false);
   SetActive(descriptionShip.group, false);
-  descriptionIsMessage = cameForDescription = false;
+  descriptionIsMessage = false;
 }

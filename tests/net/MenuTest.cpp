@@ -42,7 +42,7 @@ protected:
   Ref<MultiplayerSession> menu;
 };
 
-TEST_F(MenuTest, APlayerWithoutAUsableNameIsSentToTheSettings) {
+TEST_F(MenuTest, APlayerWithoutAUsableNameIsSentToTheSettingsAndOnToHisShip) {
   CloudSave_UserSession::logged_player_name = "";
   OpenMenu();
   EXPECT_TRUE(Says(*menu->infoScreen->infoText, Trl::Get("tNetInfoDefinePlayerName")));
@@ -50,7 +50,7 @@ TEST_F(MenuTest, APlayerWithoutAUsableNameIsSentToTheSettings) {
   EXPECT_EQ(menu->currUIState, UIState::settingsScreen);
   CloudSave_UserSession::logged_player_name = "Anne[X]";
   menu->OnBackFromSettingsNoPlayerName();
-  EXPECT_TRUE(Says(*menu->infoScreen->infoText, Trl::Get("tNetInfoRemoveClanSignsFromName")));
+  EXPECT_TRUE(Await([&] { return !menu; })) << "there must be a way back to his ship";
 }
 
 TEST_F(MenuTest, AHostReachesTheLobbyAndHearsOfALostConnection) {

@@ -7,16 +7,11 @@
 
 COMPONENT(MultiplayerDescriptionWindow, FIELDS(description, buttonClose, buttonEnter, buttonCloseNotAvailable));
 
-namespace {
-
-/// Empty for a player who may enter.
-std::string Refusal() {
+std::string MultiplayerDescriptionWindow::Refusal() {
   const std::string& ban = CloudSave_UserSession::logged_ban_info;
   if (!ban.empty()) return Trl::GetFormat("tNetInfoBannedFromMultiplayer", ban);
   return CloudSave_UserSession::IsLoggedIn() ? "" : Trl::Get("tNetInfoMustBeLoggedInToEnterMultiplayer");
 }
-
-}  // namespace
 
 void MultiplayerDescriptionWindow::OnEnabled() {
   const std::string refusal = Refusal();

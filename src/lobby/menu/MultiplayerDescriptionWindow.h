@@ -9,6 +9,9 @@ public:
   Ref<Text> description;
   Ref<Object> buttonClose, buttonEnter, buttonCloseNotAvailable;
 
+  /// Why the player may not enter; empty if he may.
+  static std::string Refusal();
+
 private:
   void OnEnabled() override;
 };

@@ -49,7 +49,6 @@ void MultiplayerSettingsScreen::OnDisabled() {
 }
 
 void MultiplayerSettingsScreen::OnBack() {
-  // The menu lets nobody pass without a proper name.
   if (session) return session->OnBackFromSettingsNoPlayerName();
   object->SetActive(false);
   SetActive(ingameBackWindow, true);

@@ -13,6 +13,7 @@
 #include "lobby/clans/MultiplayerClanInviteScreen.h"
 #include "lobby/clans/MultiplayerClanMainScreen.h"
 #include "lobby/clans/MultiplayerClanMembersScreen.h"
+#include "lobby/menu/MultiplayerDescriptionWindow.h"
 #include "lobby/menu/MultiplayerInfoScreen.h"
 #include "lobby/rooms/MultiplayerManualLaunchSessionScreen.h"
 #include "lobby/rooms/MultiplayerStartGameScreen.h"
@@ -66,8 +67,12 @@ void MultiplayerSession::Start() {
   MultiplayerConfig::SetupTidemarConfig();
   if (std::exchange(isComingBackFromMultiplayerMission, false)) {
     SwitchToStartScreen(false);
+  } else if (const std::string refusal = MultiplayerDescriptionWindow::Refusal(); !refusal.empty()) {
+    ShowInfoPlayerNameMessage(refusal);
+  } else if (const char* problem = NameProblem()) {
+    ShowInfoPlayerNameMessage(Trl::Get(problem));
   } else {
-    OnBackFromSettingsNoPlayerName();
+    SwitchToStartScreen(false);
   }
   if (std::exchange(wasRemovedOnTheWayToSea, false)) ShowFailure("tNetInfoRemovedFromSessionByHost");
 }
@@ -189,7 +194,9 @@ void MultiplayerSession::ShowInfoPlayerNameMessage(const std::string& text) {
 
 void MultiplayerSession::OnBackFromInfoScreen() {
   if (currUIState == UIState::waitingForSessionsListInfo && TMGNet::instance) TMGNet::instance->LeaveSearchLobby();
-  if (currUIState == UIState::infoChangePlayerName) {
+  if (!MultiplayerDescriptionWindow::Refusal().empty()) {
+    OnBackFromStartScreen();
+  } else if (currUIState == UIState::infoChangePlayerName) {
     OnShowSettingsScreen();
   } else {
     SwitchToStartScreen();
@@ -197,11 +204,7 @@ void MultiplayerSession::OnBackFromInfoScreen() {
 }
 
 void MultiplayerSession::OnBackFromSettingsNoPlayerName() {
-  if (const char* problem = NameProblem()) {
-    ShowInfoPlayerNameMessage(Trl::Get(problem));
-  } else {
-    SwitchToStartScreen(false);
-  }
+  NameProblem() ? OnBackFromStartScreen() : SwitchToStartScreen(false);
 }
 
 // The two chats.

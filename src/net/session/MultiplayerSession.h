@@ -120,6 +120,7 @@ public:
   void OnBackFromManualSessionListScreen() { SwitchToStartScreen(); }
   void OnBackFromGlobalChat() { SwitchToStartScreen(false); }
   void OnBackFromInfoScreen();
+  /// To the start screen, or back to sea without a proper name.
   void OnBackFromSettingsNoPlayerName();
 
   // The way into a room, and out again.

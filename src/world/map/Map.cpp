@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "cloud/account/CloudSave_UserSession.h"
 #include "engine/render/Text.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
@@ -11,7 +10,6 @@
 #include "state/factions/TownsParty.h"
 #include "ui/UI.h"
 #include "ui/scroll/MUI_Scroll.h"
-#include "ui/text/Trl.h"
 #include "ui/widgets/MUI_Fade.h"
 #include "world/chart/PlaceTable.h"
 #include "world/map/DescriptionWindow.h"
@@ -22,7 +20,7 @@
 COMPONENT(Map,
           FIELDS(scroll, sheet, placeTemplate, harbourTemplate, treasureIslandTemplate, myShipIcon, text, labels,
                  descriptionWindow, hideDescriptionItems, descriptionLeft, descriptionRight, shipsList, closeButton,
-                 anchorUpperLeft, buttonMultiplayerDescription, buttonMultiplayerEnter),
+                 anchorUpperLeft),
           MESSAGES(OnPrepareScreenshot, ShowDescriptionWindow, UpdateDescription, OnClickSwitchShowShipsList, SetSail,
                    AttackTown, SwitchToTown, StartOpenWorld, SelectTownAsNewBase));
 
@@ -92,7 +90,6 @@ void Map::BuildSections() {
 }
 
 void Map::OnEnabled() {
-  ChooseMultiplayerEntry();
   ShowDescriptionWindow(false);
   instance = this;
   Ship::SetImmune(true);
@@ -126,13 +123,6 @@ void Map::InitLocations() {
   for (int section = 0; section < std::ssize(instance->mapPart); ++section) {
     instance->mapPart[size_t(section)]->SetActive(section <= Player::maxMap);
   }
-}
-
-void Map::ChooseMultiplayerEntry() const {
-  const bool explainFirst = Trl::Has("tMultiplayerStartInfo") || !CloudSave_UserSession::IsLoggedIn() ||
-                            !CloudSave_UserSession::logged_ban_info.empty();
-  SetActive(buttonMultiplayerDescription, explainFirst);
-  SetActive(buttonMultiplayerEnter, !explainFirst);
 }
 
 void Map::FillMap() {

@@ -51,7 +51,6 @@ public:
   Ref<Object> descriptionLeft, descriptionRight;
   Ref<ShipsList> shipsList;
   Ref<Object> closeButton, anchorUpperLeft;
-  Ref<Object> buttonMultiplayerDescription, buttonMultiplayerEnter;
 
   // ---- The screen (Map.cpp) ----
 
@@ -138,7 +137,6 @@ private:
   void OnDestroyed() override;
 
   void BuildSections();
-  void ChooseMultiplayerEntry() const;
   Task ScrollInit(Ref<Location> goal);
   void CenterOn(Vec2 chartPoint);
 

@@ -26,7 +26,7 @@ TEST_F(TradeTest, TheKeypadGivesExactlyTheNumberTyped) {
   EXPECT_EQ(shop.moveAmount, 1000) << "an empty pad puts the slider back";
 }
 
-TEST_F(TradeTest, DigitsOnTheKeyboardGiveTheAmountAndEnterBuysIt) {
+TEST_F(TradeTest, DigitsOnTheKeyboardGiveTheAmountAndEnterEndsTheTyping) {
   const ManifestPtr ship = Arrive(kMaracaibo, {kFrigate});
   auto& shop = Open<Ship_UI_Shop>();
   shop.BuyCargo(int(eCargo::ball));
@@ -36,7 +36,9 @@ TEST_F(TradeTest, DigitsOnTheKeyboardGiveTheAmountAndEnterBuysIt) {
     Input::PostKey(key, false);
     RunFrames();
   }
-  EXPECT_FALSE(shop.helper->IsActive());
+  EXPECT_FALSE(shop.helperNumPad->object->IsActive());
+  EXPECT_EQ(ship->hold->GetCount(eCargo::ball), 0);
+  shop.ProceedBuy();
   EXPECT_EQ(ship->hold->GetCount(eCargo::ball), 50);
 }
 

@@ -146,11 +146,15 @@ TEST_F(TextFields, ATouchKeyboardLosesItsEmojiAndCanBeCancelled) {
 
 using FormTest = UiTest;
 
-TEST_F(FormTest, EnterPressesTheButtonThatSendsTheForm) {
-  Show(R"(<Use template="ui/Window" name="Form"><Use template="ui/TextField" name="Answer" pos="0 2"/>
-            <Use template="ui/Button" name="Leave" pos="-3 -2" hide=".."/>
+TEST_F(FormTest, EnterPressesOnlyTheButtonThatTheFieldNames) {
+  Show(R"(<Use template="ui/Window" name="Form"><Use template="ui/TextField" name="Remark" pos="0 1"/>
+            <Use template="ui/TextField" name="Answer" pos="0 2" submit="~Send"/>
             <Use template="ui/Button" name="Send" pos="3 -2" style="primary" show="../Sent"/>
             <Object name="Sent" active="false"/></Use>)");
+  Click("Remark");
+  Type("no\n");
+  EXPECT_FALSE(MUI_InputText::currentInputOwner);
+  EXPECT_FALSE(Named("Sent")->IsActive());
   Click("Answer");
   Type("aye\n");
   EXPECT_TRUE(Named("Sent")->IsActive());

@@ -4,7 +4,6 @@
 #include "harbour/trade/Window_HelperNumpad.h"
 #include "sea/camera/CameraMovement.h"
 #include "ui/UI.h"
-#include "ui/buttons/MUI_sendButton.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/widgets/MUI_Slider.h"
 
@@ -29,18 +28,11 @@ void AmountPicker::Update() {
     if (WasPressed(Key(int(Key::Alpha0) + digit), Key(int(Key::Keypad0) + digit))) TypeDigit(digit);
   }
   if (WasPressed(Key::Backspace, Key::Delete) && helperNumPad->object->IsActive()) helperNumPad->EnterDel();
-  if (WasPressed(Key::Return, Key::KeypadEnter)) Confirm();
 }
 
 void AmountPicker::TypeDigit(int digit) {
   if (!helperNumPad->object->IsActive()) ShowHelperNumpad();
   helperNumPad->EnterDigit(digit);
-}
-
-void AmountPicker::Confirm() {
-  if (IsPadEmpty()) return;
-  helperNumPad->object->SetActive(false);
-  MUI_sendButton::PressIn(*helper);
 }
 
 void AmountPicker::OpenPicker(int highest, int suggested) {

@@ -36,7 +36,6 @@ private:
   void OnSliderChangedCallback();
   bool IsPadEmpty() const;
   void TypeDigit(int digit);
-  void Confirm();
 
   Ref<MUI_Slider> helperSlider;
 };

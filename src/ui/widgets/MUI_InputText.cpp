@@ -7,7 +7,6 @@
 #include "engine/render/Text.h"
 #include "frame/platform/Platform.h"
 #include "ui/UI.h"
-#include "ui/buttons/MUI_sendButton.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/layout/SetupComponents.h"
@@ -18,7 +17,7 @@
 COMPONENT(MUI_InputText,
           FIELDS(textMesh, emptyTextTip, selection, onlySoftwareKeyboard, emailInput, passwordInput,
                  hideTouchScreenKbdInput, maxLength, touchScreenKbdPlaceholderText, cursorBlinkOnTime,
-                 cursorBlinkOffTime, scrollSpeed),
+                 cursorBlinkOffTime, scrollSpeed, submit),
           MESSAGES(Down, Click, SetKeyboardInputActive, CloseKeyboard, UpdateText));
 
 // Fields run on real time, for the game is often paused behind them.
@@ -47,7 +46,7 @@ bool IsCommand(Key letter) {
   return control && Input::WasPressed(letter);
 }
 
-/// A line break that was copied along with a text sends no form.
+/// A line break that was copied along with a text is no Return.
 std::u32string PastedCharacters() {
   std::u32string characters = Str::Decode(Input::Clipboard());
   std::erase_if(characters, [](char32_t c) { return c < ' '; });
@@ -252,7 +251,7 @@ Task MUI_InputText::Edit() {
       if (TouchKeyboard::status != TouchKeyboard::Status::active) break;
       TakeTouchKeyboardText();
     } else if (!Type(TakeTypedCharacters())) {
-      SendForm();
+      if (submit) submit->Send("Click");
       break;
     }
     HandleKeys();
@@ -323,7 +322,7 @@ std::u32string MUI_InputText::TakeTypedCharacters() {
 
 bool MUI_InputText::Type(const std::u32string& typed) {
   if (typed.empty()) return true;
-  // A line break sends the text as it is.
+  // Return leaves the text as it is.
   const bool replaces = allSelected && typed != U"\n";
   if (replaces) SetText("");
   std::u32string before = Str::Decode(TextBeforeCursor());
@@ -344,10 +343,6 @@ bool MUI_InputText::Type(const std::u32string& typed) {
   }
   ReplaceBeforeCursor(Str::Encode(before));
   return goesOn;
-}
-
-void MUI_InputText::SendForm() const {
-  if (const auto* window = object->GetInParents<MUI_FitToScreen>()) MUI_sendButton::PressIn(*window->object);
 }
 
 bool MUI_InputText::IsStepKey(Key key) {

@@ -29,6 +29,8 @@ public:
   float cursorBlinkOffTime = 0.6f;
   /// Seconds between the steps of a held cursor key.
   float scrollSpeed = 0.15f;
+  /// The button that Return clicks. Without one, Return only ends the typing.
+  Ref<Object> submit;
 
   const std::string& GetText() const { return textVal; }
   /// Puts the cursor at the end.
@@ -87,7 +89,6 @@ private:
   /// False when the characters end the editing.
   bool Type(const std::u32string& typed);
   void SelectAll();
-  void SendForm() const;
   void TakeTouchKeyboardText();
   void HandleKeys();
   bool IsStepKey(Key key);

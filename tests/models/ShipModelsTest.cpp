@@ -1,6 +1,8 @@
+#include "engine/physics/Body.h"
 #include "engine/render/Particles.h"
 #include "sea/batteryDirection.h"
 #include "sea/weapons/Cannon.h"
+#include "sea/weapons/CannonBall.h"
 #include "sea/weapons/CannonBattery.h"
 #include "ships/Ship_Collision.h"
 #include "ships/rigging/RigElement.h"
@@ -161,34 +163,67 @@ TEST_F(ModelGunnery, EveryShotReachesTheEndOfTheLinesFromHighGunDecksToo) {
   }
 }
 
-TEST_F(ModelGunnery, WhoeverLiesCloseByIsHit) {
-  struct Duel {
-    const char* what;
-    int type, target;
-    float gap, heel;
-    int harm;
+TEST_F(ModelGunnery, EachGunIsLaidByItsShotItsSideItsHeightAndItsShip) {
+  using enum eCargo;
+  using enum batteryDirection;
+  struct Lay {
+    int type;
+    batteryDirection side;
+    eCargo shot;
+    bool twice;
+    float elevation, spread = 0.5f;
   };
-  for (const Duel& duel :
-       {Duel{"a small ship under high gun decks", 851, 304, 56, 0, 14}, Duel{"alongside them", 851, 304, 12, 0, 10},
-        Duel{"touching them", 851, 304, 1, 0, 10}, Duel{"to windward of a heeling ship", 304, 251, 24, 12, 2}}) {
-    SCOPED_TRACE(duel.what);
-    Ship& ship = Launch(duel.type);
-    ship.manifest->hold->SetHold(eCargo::ball, 500);
-    CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
+  for (const Lay& lay :
+       {Lay{951, right, ball, false, 4.2f}, Lay{951, left, chainball, true, 14}, Lay{951, right, crewball, false, 1.5f},
+        Lay{951, left, explball, false, 2}, Lay{951, right, ball, true, -1.3f}, Lay{951, front, ball, false, 5},
+        Lay{951, back, chainball, false, 16}, Lay{951, front, crewball, false, 1.8f},
+        Lay{951, back, explball, false, 2.5f}, Lay{951, front, ball, true, -1},
+        Lay{981, right, ball, false, 3.85f, 0.8f}, Lay{552, right, ball, false, 4.1f, 0.7f},
+        Lay{2051, right, ball, false, 3.6f}, Lay{1286, right, ball, false, 5.3f, 0.25f},
+        Lay{2781, right, ball, false, 4.55f}}) {
+    SCOPED_TRACE(
+        fmt::format("{}: {} {}{}", lay.type, EnumName(lay.side), EnumName(lay.shot), lay.twice ? " twice" : ""));
+    Ship& ship = Launch(lay.type, {eUpgrade::cannonFront, eUpgrade::cannonBack});
+    ship.manifest->hold->SetHold(lay.shot, 500);
+    CannonBattery& guns = *ship.GetBattery(lay.side);
+    guns.RemoveAllCannons();
+    guns.HealCannon();
+    guns.SetDouble(lay.twice);
+    guns.SetAmmo(lay.shot);
     guns.Load();
-    const Ship& target = LaunchTarget(ship, duel.target, duel.gap);
-    const int before = target.manifest->hullLeft;
     guns.delay = 0;
-    ship.pitch = duel.heel;
-    RunFrames();
-    ship.Fire(batteryDirection::right);
-    for (int frame = 0; frame < 60; ++frame) {
-      ship.pitch = duel.heel;
-      RunFrames();
-    }
-    RunSeconds(4);
-    EXPECT_LT(target.manifest->hullLeft, before - duel.harm);
-    target.object->Destroy();
+    ship.Fire(lay.side);
+    const CannonBall* shot = nullptr;
+    ASSERT_TRUE(RunUntil([&] { return (shot = Scene::FindComponent<CannonBall>()) != nullptr; }));
+    const Vec3 way = Normalize(shot->object->Require<Body>().velocity);
+    const float height = guns.cannon[0]->object->Position().y;
+    EXPECT_NEAR(std::asin(way.y) * kRadToDeg, lay.elevation - height, lay.spread + 0.2f);
+    shot->object->Destroy();
     ship.object->Destroy();
+    RunFrames();
+  }
+}
+
+TEST_F(ModelGunnery, ABroadsideHitsASmallShipAtEveryRangeWhicheverWayTheGunsHeel) {
+  for (const int type : {551, 951}) {
+    for (const float heel : {-3.0f, 0.0f, 3.0f}) {
+      for (const float gap : {20.0f, 40.0f, 75.0f}) {
+        SCOPED_TRACE(fmt::format("{} heeling by {} at {} m", type, heel, gap));
+        Ship& ship = Launch(type);
+        ship.manifest->hold->SetHold(eCargo::ball, 500);
+        CannonBattery& guns = *ship.GetBattery(batteryDirection::right);
+        guns.Load();
+        const Ship& target = LaunchTarget(ship, 304, gap);
+        guns.delay = 0;
+        ship.Fire(batteryDirection::right);
+        for (int frame = 0; frame < 4 * 60; ++frame) {
+          ship.pitch = heel;
+          RunFrames();
+        }
+        EXPECT_LT(target.HullCondition(false), 0.95f);
+        target.object->Destroy();
+        ship.object->Destroy();
+      }
+    }
   }
 }

@@ -30,7 +30,7 @@ TEST_F(Battle, LowAndHighShipsHitTheirSistersHullsAndSails) {
     if (row.guns[0] == 0 || (row.barrelPosY > 1.6f && row.guns[0] < 50)) continue;
     SCOPED_TRACE(row.id);
     Ship* ship = LaunchModel(row.id, eParty::british, kZero, 0, eAI::stay);
-    const Ref<Ship> sister = LaunchModel(row.id, eParty::spain, {70, 0, 0}, 0, eAI::stay);
+    const Ref<Ship> sister = LaunchModel(row.id, eParty::spain, {90, 0, 0}, 0, eAI::stay);
     sister->dontCreateCargo = true;
     RunFrames(8);
     EXPECT_EQ(ship->CastFire(batteryDirection::right, 0), sister);

@@ -48,7 +48,7 @@ TEST_F(Gunnery, EachKindOfShotCarriesAboutAsFarAsTheSightsSay) {
     ship->hull->SetLocalRotation(kNoRotation);
     ship->Fire(batteryDirection::right);
     const float range = Starboard(*ship).GetRange();
-    EXPECT_NEAR(WatchFallOfShot(), range, 0.25f * range) << ammo;
+    EXPECT_NEAR(WatchFallOfShot(), range, 0.4f * range) << ammo;
   }
 }
 

@@ -1,14 +1,10 @@
 #include "sea/weapons/Cannon.h"
 
-#include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/weapons/CannonBall.h"
 #include "sea/weapons/Effects.h"
 #include "ships/Ship.h"
-#include "ships/Ship_Collision.h"
-#include "state/factions/Party.h"
 #include "state/fleet/Manifest.h"
 
 COMPONENT(Cannon,
@@ -18,39 +14,23 @@ namespace {
 
 /// Clear of her own side.
 constexpr float kBallStartsAhead = 5;  // metres
-constexpr float kLowDeck = 3;          // Metres above the water.
-constexpr float kBelowTheRail = 0.5f;
 constexpr float kDistantBeyond = 200;
 constexpr float kFlashSeconds = 11;
 constexpr float kBlastSeconds = 5;
 
-/// Degrees up or down by which a shot may miss its mark.
-float SpreadOf(int typeID) {
-  switch (typeID) {
-    case 981: return 0.8f;
-    case 552: return 0.7f;
-    case 1286: return 0.25f;
-    default: return 0.5f;
-  }
-}
-
-/// The nearest enemy hull in the way of a shot.
-struct Neighbour {
-  float metres;  ///< From the muzzle.
-  float rail;    ///< How high her side is above the water.
+/// Degrees. A shot flies up to `spread` too high or too low.
+struct Aim {
+  int typeID;
+  float addElevation;
+  float spread;
 };
+constexpr Aim kUsualAim{0, 0, 0.5f};
+constexpr Aim shootAngleCorrections[] = {
+    {981, -0.35f, 0.8f}, {552, -0.1f, 0.7f}, {2051, -0.6f, 0.5f}, {1286, 1.1f, 0.25f}, {2781, 0.35f, 0.5f}};
 
-/// Farther off, a shot that is laid on its mark comes down on any hull.
-constexpr float kCloseBy = 60;
-
-std::optional<Neighbour> FindNeighbour(Vec3 muzzle, Vec3 direction, eParty party) {
-  const auto hit = Physics::Raycast({WithY(muzzle, 1), direction}, kCloseBy, Ship::castFireLayerMask);
-  const auto* zone = hit ? hit->object->Get<Ship_Collision>() : nullptr;
-  if (!zone || !zone->CanHit(party)) return {};
-  // Over friends, hulks and floating cargo it may well fly at whoever lies behind them.
-  const eParty neighbour = zone->GetShip()->party;
-  if (neighbour == eParty::whiteFlag || neighbour == Party::GetFriend(party)) return {};
-  return Neighbour{hit->distance, hit->collider->WorldBounds().max.y};
+Aim AimOf(int typeID) {
+  const auto* aim = std::ranges::find(shootAngleCorrections, typeID, &Aim::typeID);
+  return aim == std::end(shootAngleCorrections) ? kUsualAim : *aim;
 }
 
 }  // namespace
@@ -70,7 +50,7 @@ void Cannon::OnCreated() {
 
 void Cannon::SetShip(Ship* owner) { ship = owner; }
 
-Task Cannon::Fire(Mark mark, bool ammoDouble, eParty party, float shootOffset) {
+Task Cannon::Fire(float elevation, bool ammoDouble, eParty party, float shootOffset) {
   const Ref<Object> shot = ammoPrefab;
   if (!shot) co_return;
   Unload();
@@ -80,36 +60,21 @@ Task Cannon::Fire(Mark mark, bool ammoDouble, eParty party, float shootOffset) {
 
   CannonBall::damageMul = ammoDouble ? 2 * damageMul : damageMul;
   CannonBall::fireParty = party;
-  LaunchBall(*shot, mark, shootOffset);
+  LaunchBall(*shot, elevation, shootOffset);
   Flash();
 }
 
 Vec3 Cannon::MuzzlePosition() const { return pos ? pos->Position() : object->ToWorld(muzzle); }
 
-void Cannon::LaunchBall(const Object& shot, Mark mark, float shootOffset) const {
-  // She is laid for an even keel. As the ship heels, her crew makes up for only a degree with each metre.
-  const Vec3 from = MuzzlePosition();
-  const float onEvenKeel = ship->hull->ToLocal(from).y;
-  const float nearer = mark.nearer * std::max(onEvenKeel - kLowDeck, 0.0f);
-  const float metres = std::max(mark.distance - nearer, mark.distance / 2) - kBallStartsAhead;
-  float elevation = CannonBall::ElevationFor(shot, metres, mark.height - onEvenKeel) + onEvenKeel - from.y;
-
-  // A small ship that lies under the guns would only hear it pass overhead.
+void Cannon::LaunchBall(const Object& shot, float elevation, float shootOffset) const {
+  const Aim aim = AimOf(ship->manifest->typeID);
+  // A degree lower for each metre of height keeps the upper decks from firing over a small ship.
+  const float pitch = Random::Range(-aim.spread, aim.spread) - elevation - aim.addElevation + object->Position().y;
   const Vec3 battery = object->Parent()->EulerAngles();
-  const float yaw = battery.y + addAngle + shootOffset;
-  float ahead = kBallStartsAhead;
-  const bool aimsAtHull = shot.Require<CannonBall>().type != hpType::sail;
-  if (const auto neighbour = FindNeighbour(from, Euler(0, yaw, 0) * kForward, ship->party); aimsAtHull && neighbour) {
-    ahead = std::min(ahead, neighbour->metres / 2);
-    const float rise = neighbour->rail - kBelowTheRail - from.y;
-    elevation = std::min(elevation, CannonBall::ElevationFor(shot, neighbour->metres - ahead + 1, rise));
-  }
-
-  const float spread = SpreadOf(ship->manifest->typeID);
-  const float pitch = Random::Range(-spread, spread) - elevation;
   // Along a heeling deck it would start over the head of whoever lies close by to windward.
   const Vec3 outboard = Normalize(WithY(object->Forward(), 0));
-  shot.Clone(from + outboard * ahead, Euler(pitch, yaw, battery.z));
+  shot.Clone(MuzzlePosition() + outboard * kBallStartsAhead,
+             Euler(pitch, battery.y + addAngle + shootOffset, battery.z));
 }
 
 void Cannon::Flash() {

@@ -8,13 +8,6 @@ enum class eParty;
 /// One gun of a battery, on deck or behind a port. It fires along its forward axis, a moment after the order.
 class Cannon : public Component {
 public:
-  /// What it is laid on, in metres: how far from the ship's side, and how high above the water.
-  struct Mark {
-    float distance;
-    float height;
-    float nearer = 0;  ///< For each metre by which a gun stands above the lowest decks.
-  };
-
   Ref<Object> pos;  ///< Marks the muzzle.
   Vec3 muzzle;      ///< Serves without a marker, which spares a three-decker a hundred objects.
   Ref<Object> shoot;
@@ -43,8 +36,8 @@ public:
   void LoadAmmo(Object* shot) { ammoPrefab = shot; }
   void Unload() { ammoPrefab = nullptr; }
   bool HasAmmo() const { return ammoPrefab; }
-  /// `shootOffset` is extra yaw, in degrees.
-  Task Fire(Mark mark, bool ammoDouble, eParty party, float shootOffset);
+  /// `elevation` and `shootOffset`, which is extra yaw, are in degrees.
+  Task Fire(float elevation, bool ammoDouble, eParty party, float shootOffset);
 
   bool Exist() const { return exist; }
   void DestroyNow();
@@ -56,6 +49,6 @@ public:
 private:
   void OnCreated() override;
   Vec3 MuzzlePosition() const;
-  void LaunchBall(const Object& shot, Mark mark, float shootOffset) const;
+  void LaunchBall(const Object& shot, float elevation, float shootOffset) const;
   void Flash();
 };

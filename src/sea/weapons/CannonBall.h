@@ -11,9 +11,6 @@ public:
   static inline float damageMul = 1;
   static inline eParty fireParty = eParty::player;
 
-  /// The angle, in degrees above the horizontal, that carries such a shot as far and has it higher by `rise` there.
-  static float ElevationFor(const Object& shot, float metres, float rise);
-
 private:
   void OnCreated() override;
   void Start() override;

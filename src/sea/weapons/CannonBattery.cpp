@@ -18,11 +18,15 @@ namespace {
 
 constexpr int kShotKinds = 4;
 
-/// What the guns are laid on, by eCargo: the end of the lines on the water, where round shot strikes the waterline and
-/// chain is still among the sails of the largest ship. From the upper decks round shot would fly over a small ship
-/// close by, so there it is laid nearer.
-constexpr Cannon::Mark kSingleShot[kShotKinds] = {{140, -0.5f, 11}, {130, 11}, {40, 0}, {60, 0}};
-constexpr Cannon::Mark kDoubleShot{50, 0};
+/// How one kind of load is fired.
+struct Charge {
+  float broadsideElevation;  ///< Degrees.
+  float chaserElevation;
+  float range;  ///< Metres, to the end of the lines on the water.
+};
+/// By eCargo.
+constexpr Charge kSingleShot[kShotKinds] = {{4.2f, 5, 140}, {14, 16, 130}, {1.5f, 1.8f, 40}, {2, 2.5f, 60}};
+constexpr Charge kDoubleShot{-1.3f, -1, 50};
 constexpr float kDoubleShotReloadRate = 0.7f;
 
 constexpr float kConvergence = -0.4f;  // degrees for each metre from the middle
@@ -45,11 +49,8 @@ bool IsLost(const Cannon* gun) { return gun && !gun->Exist(); }
 
 bool IsLoaded(const Cannon* gun) { return IsMounted(gun) && gun->HasAmmo(); }
 
-Cannon::Mark MarkOf(const CannonBattery& guns) {
-  Cannon::Mark mark = guns.IsDouble() ? kDoubleShot : kSingleShot[int(guns.ammoType)];
-  // Chasers may all stand on the upper deck, and none would reach the end of the lines.
-  if (IsChaser(guns.dir)) mark.nearer = 0;
-  return mark;
+const Charge& ChargeOf(const CannonBattery& guns) {
+  return guns.IsDouble() ? kDoubleShot : kSingleShot[int(guns.ammoType)];
 }
 
 float DamageMultiplier(const Ship& ship, batteryDirection side) {
@@ -213,14 +214,18 @@ void CannonBattery::NextAmmo() {
 
 // Firing.
 
-float CannonBattery::GetRange() const { return MarkOf(*this).distance; }
+float CannonBattery::GetRange() const { return ChargeOf(*this).range; }
+
+float CannonBattery::Elevation() const {
+  return IsChaser(dir) ? ChargeOf(*this).chaserElevation : ChargeOf(*this).broadsideElevation;
+}
 
 std::vector<int> CannonBattery::Fire() {
   std::vector<int> fired;
   if (!Ready()) return fired;
   for (size_t i = 0; i < cannon.size(); ++i) {
     if (!IsLoaded(cannon[i])) continue;
-    StartTask(cannon[i]->Fire(MarkOf(*this), IsDouble(), ship->party, 0));
+    StartTask(cannon[i]->Fire(Elevation(), IsDouble(), ship->party, 0));
     fired.push_back(int(i));
   }
   Load();
@@ -246,7 +251,7 @@ void CannonBattery::NetFire(const std::vector<int>& firedCannons, int ammoT, boo
     ship->AddAmmo(ammoType, -ShotPerGun());
     if (onlyRemoveAmmo) continue;
     gun->LoadAmmo(shot);
-    StartTask(gun->Fire(MarkOf(*this), IsDouble(), ship->party, shootOffset));
+    StartTask(gun->Fire(Elevation(), IsDouble(), ship->party, shootOffset));
     smokes = true;
   }
   if (smokes) StartTask(CreateFireSmokes());

@@ -80,6 +80,7 @@ private:
   void UnloadGun(Cannon& gun);
   void ChangeAmmo(eCargo shot, bool doubleShot);
   int ShotPerGun() const { return IsDouble() ? 2 : 1; }
+  float Elevation() const;
   float AimCorrection(int targetId, eParty targetParty, float sentAngle) const;
   Task CreateFireSmokes();
   void OnGunsChanged();

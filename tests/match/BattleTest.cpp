@@ -358,6 +358,13 @@ TEST_F(BattleTest, RematchBanksOnceAndStartsAfresh) {
   EXPECT_EQ(Captain(2).holdRand, 77u);
   EXPECT_FALSE(Captain(1).victory || Captain(2).requestingRevenge || match->gameStarted);
   EXPECT_TRUE(match->chatLines.empty());
+
+  const auto wreckGoesDown = [this] { Hear(2, eMsg_SetDestroyedShip, Captain(2).party, 1); };
+  wreckGoesDown();
+  EXPECT_TRUE(ShipsManager::FindMultiplayerShip(Captain(2).party, 1)) << "it was that of the battle before";
+  Hear(2, eMsg_SetPlayerStartingLevel, 2, 1);
+  wreckGoesDown();
+  EXPECT_FALSE(ShipsManager::FindMultiplayerShip(Captain(2).party, 1));
 }
 
 }  // namespace

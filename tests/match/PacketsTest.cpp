@@ -1,6 +1,7 @@
 // What a device sends is what another makes of it.
 #include "MatchTest.h"
 #include "engine/scene/Hooks.h"
+#include "match/controller/MatchPackets.h"
 #include "match/modes/Mission_Multiplayer.h"
 #include "match/spawn/PlayerMulti.h"
 #include "net/rooms/NetSession.h"
@@ -259,10 +260,7 @@ TEST_F(PacketsTest, EachIsHeardAsItWasMeant) {
   config.map = 0;
   sail(eMultiGameTypeRoyale, {&It::HearRoyale});
   sail(eMultiGameTypeBattleships, {&It::HearBattleships});
-  for (int type = int(eMsg_SetPlayerInfo); type <= int(eMsg_SetPortAttackCompleted); ++type) {
-    const bool isPacket = type <= int(eMsg_Chat) || type >= int(eMsg_RequestingRevenge);
-    EXPECT_EQ(all.contains(NetMessage(type)), isPacket) << type;
-  }
+  EXPECT_EQ(all, std::apply([](const auto&... entry) { return std::set{entry.type...}; }, MatchPackets::Catalogue()));
 }
 
 TEST_F(PacketsTest, AGuestIntroducesHimselfToANewHost) {

@@ -185,7 +185,7 @@ TEST_F(RoomTest, ImpossibleValuesDropTheWholePacket) {
   EXPECT_FALSE(match->FindPlayer(3) || match->loadingLevel);
   EXPECT_EQ(match->gameConfig.hour, 12);
 
-  LoadSea();
+  StartBattle();
   Hear(1, eMsg_SetDealtDamage, uint8_t(3), 5.0f, std::nanf(""));
   Hear(1, eMsg_SetDealtDamage, uint8_t(1), -5.0f);
   EXPECT_EQ(match->GetTotalDealtDamage(), 0);

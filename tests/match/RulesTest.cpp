@@ -72,6 +72,7 @@ TEST_F(RewardTest, TakenPortBanksTheExperienceThatWasShown) {
   OpenRoom(eMultiGameTypePortAttack, 2);
   match->totalDealtDamage_hull = 400;
   match->levelLoaded = true;
+  Captain(1).startingLevel = 1;
   Hear(1, eMsg_SetPlayerVictory, 1, 2, 2);
   const int shown = match->finishMissionExperiencePoints;
   EXPECT_GT(shown, Player::CalcExperienceFromMultiplayerDamage(400));

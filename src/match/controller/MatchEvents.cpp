@@ -71,9 +71,7 @@ void MultiplayerGame::OnShipRespawn(Ship* ship, Vec3 pos, float angle) {
 }
 
 void MultiplayerGame::OnDestroyedShip(Ship* ship) {
-  // The ships that go with the old scene of a rematch have namesakes in the new one.
-  if (!levelLoaded || ship->IsMultiplayerClient()) return;
-  Send<eMsg_SetDestroyedShip>(Others, ship->TrueParty(), ship->multiplayerID);
+  if (!ship->IsMultiplayerClient()) Send<eMsg_SetDestroyedShip>(Others, ship->TrueParty(), ship->multiplayerID);
 }
 
 void MultiplayerGame::OnRemovedPlayerShip(Ship* ship) {

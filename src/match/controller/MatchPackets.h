@@ -39,6 +39,7 @@ private:
     return {who, when, handler};
   }
 
+public:
   static constexpr auto Catalogue() {
     using enum NetMessage;
     using It = MatchPackets;
@@ -95,6 +96,7 @@ private:
                                                   &Game::SetPlayerReachedFinishPortAttack)};
   }
 
+private:
   static constexpr size_t IndexOf(NetMessage type) {
     size_t index = 0;
     std::apply([&](const auto&... entry) { ((entry.type == type || !++index) || ...); }, Catalogue());
@@ -155,7 +157,8 @@ private:
   bool IsRosterOpen() const;
   bool IsUnderWay() const { return match.IsLevelLoadingOrLoaded(); }
   bool IsReadyToSail() const;
-  bool IsAtSea() const { return match.levelLoaded; }
+  /// He too: until his game has told that it has loaded this sea, it speaks of the battle before the rematch.
+  bool IsAtSea() const;
   bool IsInRace() const { return IsAtSea() && match.Is(eMultiGameType::eMultiGameTypeRacing); }
   bool IsInBattleships() const { return IsAtSea() && match.Is(eMultiGameType::eMultiGameTypeBattleships); }
   bool IsInPortAttack() const { return IsAtSea() && match.Is(eMultiGameType::eMultiGameTypePortAttack); }

@@ -96,9 +96,8 @@ void MultiplayerGame::StepSendStartingLevel() {
   if (!ready || gameStarted || Time::Now() - startingLastPackedTime <= kHandshakeInterval) return;
   startingLastPackedTime = Time::Now();
 
-  const bool allLoaded = std::ranges::all_of(players, [this](const auto& player) {
-    return player->networkNum == localPlayerNum || player->startingLevel > 0;
-  });
+  SetPlayerStartingLevel(localPlayerNum, kWaitingForOthers);
+  const bool allLoaded = std::ranges::all_of(players, &MultiplayerPlayer::startingLevel);
   Send<NetMessage::eMsg_SetPlayerStartingLevel>(SendTarget::Others, localPlayerNum,
                                                 allLoaded ? kAllLoaded : kWaitingForOthers);
   if (!allLoaded) return;

@@ -79,8 +79,7 @@ void MultiplayerGame::Receive_SetPlayerEventsForClientPacket(int playerNum, std:
 
 void MultiplayerGame::SetPlayerPositionsPacket(int playerNum, int timeStamp, bool ai, int packetNum,
                                                std::string packetPositions) {
-  // A straggler from before a rematch would outnumber all that follow it.
-  MultiplayerPlayer* player = levelLoaded ? FindPlayer(playerNum) : nullptr;
+  MultiplayerPlayer* player = FindPlayer(playerNum);
   if (!player || packetPositions.empty()) return;
   int& newest = ai ? player->lastAIPositionPacketNum : player->lastPlayerPositionPacketNum;
   if (packetNum <= newest) return;

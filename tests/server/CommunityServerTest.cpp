@@ -7,6 +7,7 @@
 namespace {
 
 using testing::AllOf;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::Not;
 using testing::StartsWith;
@@ -194,29 +195,31 @@ TEST_F(CommunityServerTest, ATournamentCanBePlannedAnewOrCancelled) {
     return Str::Join(names, " ");
   };
   const std::string weeks = calendar();
-  server.Run({"tournament", "Cpu", "1", "2", "2-4"});
-  server.Run({"tournament", "Cup", "1", "2", "3-4"});
-  server.Run({"tournament", "Race", "0", "1", "7"});
-  EXPECT_THAT(calendar(), AllOf(HasSubstr("Cup3-4"), HasSubstr("Race7-7"), Not(HasSubstr("Cpu"))));
-  server.Run({"tournament", "Cup", "2", "2", "4-4"});
-  EXPECT_THAT(calendar(), AllOf(HasSubstr("Cup4-4"), Not(HasSubstr("Cup3-4")))) << "it was planned for the wrong day";
-  for (const char* name : {"Race", "Cup"}) server.Run({"cancel-tournament", name});
-  EXPECT_EQ(calendar().substr(calendar().size() - 10), weeks.substr(weeks.size() - 10));
-  EXPECT_THROW(server.Run({"cancel-tournament", "Cup"}), std::runtime_error);
+  const auto plan = [&](const char* name, const char* inDays, const char* days, const char* types) {
+    return server.Run({"tournament", name, inDays, days, types});
+  };
+  plan("Summer", "2", "14", "1-6");
+  EXPECT_THROW(plan("Race", "6", "1", "7"), std::runtime_error);
+  plan("Summer", "2", "4", "3-4");
+  plan("Race", "6", "1", "7");
+  plan("Now", "0", "2", "8");
+  EXPECT_THAT(calendar(), EndsWith("Now8-8 Summer3-4 Race7-7"));
+  for (const char* name : {"Race", "Now", "Summer"}) server.Run({"cancel-tournament", name});
+  EXPECT_THAT(calendar(), EndsWith(weeks));
+  EXPECT_THROW(server.Run({"cancel-tournament", "Summer"}), std::runtime_error);
   EXPECT_THROW(server.Run({"tournament", "Cup", "1", "2", "2-4", "3-1|rubins=1"}), std::runtime_error);
 }
 
-TEST_F(CommunityServerTest, ATournamentKeepsItsPointsWhenItIsPlannedAnewAndItsPrizesWhenTheNextFollows) {
-  const auto plan = [&](DateTime now, const char* inDays, const std::string& prizes) {
+TEST_F(CommunityServerTest, ARunningTournamentKeepsItsPointsWhenItIsPlannedAnew) {
+  const auto plan = [&](DateTime now, const char* name, const char* inDays, const std::string& prizes) {
     RestartOn(now);
-    server.Run({"tournament", "Cup", inDays, "7", "3", prizes});
+    server.Run({"tournament", name, inDays, "7", "3", prizes});
   };
-  plan(DateTime(2026, 6, 16, 20), "0", "1-1|rubins=1");
+  plan(DateTime(2026, 6, 16, 20), "Cup", "0", "1-1|rubins=1");
   Score(anne, "2");
-  plan(DateTime(2026, 6, 18, 20), "0", "1-1|rubins=7");
-  plan(DateTime(2026, 6, 20, 12), "5", "1-1|rubins=9");
-  server.Run({"cancel-tournament", "Cup"});
-  plan(DateTime(2026, 6, 20, 12), "5", "1-1|rubins=3");
+  plan(DateTime(2026, 6, 18, 20), "Cup", "0", "1-1|rubins=7");
+  EXPECT_THROW(plan(DateTime(2026, 6, 20, 12), "Cup", "5", ""), std::runtime_error);
+  plan(DateTime(2026, 6, 20, 12), "Next", "5", "1-1|rubins=3");
   RestartOn(DateTime(2026, 6, 25, 13));
   anne.Post("Login");
   EXPECT_THAT(anne.Post("Login"), HasSubstr("<ADD_SKU_ITEMS>(prize)rubins=7<"));

@@ -20,7 +20,6 @@ namespace {
 constexpr int64_t kWeek = 7 * Clock::kDay;
 constexpr int64_t kFirstMonday = 4 * Clock::kDay;
 constexpr size_t kPrizeCount = 3;
-constexpr int64_t kSameBeginning = Clock::kDay / 2;
 
 constexpr const char* kTables = R"(
   CREATE TABLE IF NOT EXISTS tournaments (
@@ -52,8 +51,8 @@ struct Tournament {
 };
 
 void Store(Database& db, const Tournament& planned) {
-  db.Execute("INSERT INTO tournaments VALUES (NULL, ?, ?, ?, ?, ?, ?, 0)", planned.name, planned.begins, planned.ends,
-             planned.minType, planned.maxType, planned.prizes);
+  db.Execute("REPLACE INTO tournaments VALUES (nullif(?, 0), ?, ?, ?, ?, ?, ?, 0)", planned.id, planned.name,
+             planned.begins, planned.ends, planned.minType, planned.maxType, planned.prizes);
 }
 
 std::optional<Tournament> Find(Database& db, When when) {
@@ -147,88 +146,64 @@ Tournament Read(Server& server, const Command::Arguments& arguments) {
   const Catalogue catalogue(server.options.content);
   for (const std::string& prize : prizes) CheckPrize(catalogue, prize);
 
-  const int64_t begins = Clock::Now() + wait * Clock::kDay;
+  const int64_t now = Clock::Now(), today = now - now % Clock::kDay;
   return {0,
           arguments[0],
-          begins,
-          begins + days * Clock::kDay,
+          std::max(today + wait * Clock::kDay, now),
+          today + (wait + days) * Clock::kDay,
           std::stoi(types[types[3].matched ? 3 : 1]),
           std::stoi(types[types[3].matched ? 3 : 2]),
           arguments[4]};
 }
 
-/// Whatever runs into its time ends earlier, or is gone. But one that begins as it ends may follow it, though they were
-/// not planned in the same minute.
-void MakeWay(Database& db, Tournament& planned) {
-  const auto follower = db.First("SELECT min(begins) FROM tournaments WHERE id != ? AND name != ? AND begins > ?",
-                                 planned.id, Tournament().name, planned.ends - kSameBeginning);
-  if (!follower->IsNull(0)) planned.ends = std::min(planned.ends, follower->Int(0));
-  db.Execute("DELETE FROM tournaments WHERE id != ? AND begins > ? AND begins >= ? AND begins < ?", planned.id,
-             Clock::Now(), planned.begins, planned.ends);
-  db.Execute("UPDATE tournaments SET ends = ?1 WHERE id != ?2 AND begins <= ?1 AND ends > ?1", planned.begins,
-             planned.id);
+/// The weekly ones have what the operator leaves them.
+void FitWeekly(Database& db) {
+  db.Execute("DELETE FROM tournaments WHERE name = ? AND begins > ?", Tournament().name, Clock::Now());
+  const auto running = db.First("SELECT * FROM tournaments WHERE name = ? AND NOT paid", Tournament().name);
+  if (!running) return;
+  Tournament weekly = Tournament::From(*running);
+  const auto next = db.First("SELECT min(begins) FROM tournaments WHERE begins > ?", weekly.begins);
+  weekly.ends = MondayAfter(weekly.begins);
+  if (!next->IsNull(0)) weekly.ends = std::min(weekly.ends, next->Int(0));
+  Store(db, weekly);
 }
 
-/// An operator who plans one for the time at which another of his begins has thought better of that. So has he who
-/// plans one for now under the name of one that still runs. Its players keep their points.
-std::optional<Tournament> FindFormerPlan(Database& db, const Tournament& planned) {
-  const auto row = db.First(R"(
-    SELECT * FROM tournaments WHERE name != ?1 AND ends > ?2
-    AND (abs(begins - ?3) < ?4 OR (name = ?5 AND begins <= ?2 AND ?3 <= ?2 AND ends > ?2 + ?4))
-    ORDER BY abs(begins - ?3))",
-                            Tournament().name, Clock::Now(), planned.begins, kSameBeginning, planned.name);
+/// The operator's tournament of that name, to come or running. Old calendars may hold several: the last.
+std::optional<Tournament> FindPlanned(Database& db, const std::string& name) {
+  const auto row = db.First("SELECT * FROM tournaments WHERE name = ? AND name != ? AND ends > ? ORDER BY begins DESC",
+                            name, Tournament().name, Clock::Now());
   return row ? std::optional(Tournament::From(*row)) : std::nullopt;
 }
 
-/// The weekly one that had made way for it goes on to its Monday after all, unless its prizes have been paid.
-void Remove(Database& db, const Tournament& cancelled) {
-  db.Execute("DELETE FROM tournaments WHERE id = ?", cancelled.id);
-  db.Execute("DELETE FROM scores WHERE board = ?", cancelled.BoardName());
-  // What was left of the week after it is filled in again as a whole.
-  db.Execute("DELETE FROM tournaments WHERE name = ? AND begins = ? AND begins > ?", Tournament().name, cancelled.ends,
-             Clock::Now());
-  const auto weekly = db.First("SELECT * FROM tournaments WHERE name = ? AND ends = ? AND NOT paid", Tournament().name,
-                               cancelled.begins);
-  if (!weekly) return;
-  const Tournament resumed = Tournament::From(*weekly);
-  const auto next = db.First("SELECT min(begins) FROM tournaments WHERE begins > ?", resumed.begins);
-  const int64_t monday = MondayAfter(resumed.begins);
-  db.Execute("UPDATE tournaments SET ends = ? WHERE id = ?", next->IsNull(0) ? monday : std::min(monday, next->Int(0)),
-             resumed.id);
-}
-
-/// One of the same name that would still be running was planned for the wrong day, unless the new one follows it. Once
-/// somebody has earned points in it, it only ends earlier.
-void RemoveSlip(Database& db, const Tournament& planned) {
-  const auto row = db.First("SELECT * FROM tournaments WHERE name = ? AND begins < ?2 AND ends > ?2 + ?3", planned.name,
-                            planned.begins, kSameBeginning);
-  if (row && Board{db, Tournament::From(*row).BoardName()}.Top().empty()) Remove(db, Tournament::From(*row));
-}
-
 void Plan(Server& server, const Command::Arguments& arguments) {
+  BringUpToDate(server);
   Tournament planned = Read(server, arguments);
-  const std::optional<Tournament> former = FindFormerPlan(server.db, planned);
-  if (former) {
-    if (planned.begins - former->begins < kSameBeginning) planned.ends += former->begins - planned.begins;
-    planned.begins = former->begins;
+  if (const std::optional<Tournament> former = FindPlanned(server.db, planned.name)) {
     planned.id = former->id;
-  } else {
-    RemoveSlip(server.db, planned);
+    const bool runs = former->begins <= Clock::Now();
+    if (runs && planned.begins > Clock::Now())
+      throw std::runtime_error(planned.name + " is running: give the next one another name");
+    if (runs) planned.begins = former->begins;
   }
-  MakeWay(server.db, planned);
-  if (!former) return Store(server.db, planned);
-  server.db.Execute("UPDATE tournaments SET name = ?, ends = ?, min_type = ?, max_type = ?, prizes = ? WHERE id = ?",
-                    planned.name, planned.ends, planned.minType, planned.maxType, planned.prizes, planned.id);
+  const auto other =
+      server.db.First("SELECT * FROM tournaments WHERE name != ? AND id != ? AND begins < ? AND ends > ?",
+                      Tournament().name, planned.id, planned.ends, planned.begins);
+  if (other) {
+    const Tournament taken = Tournament::From(*other);
+    throw std::runtime_error(fmt::format("it would overlap {}, which runs from {} to {}", taken.name,
+                                         MomentText(taken.begins), MomentText(taken.ends)));
+  }
+  Store(server.db, planned);
+  FitWeekly(server.db);
 }
 
-/// Of several with that name the last goes first: in one that runs, players have earned points.
 void Cancel(Server& server, const Command::Arguments& arguments) {
-  const auto row =
-      server.db.First("SELECT * FROM tournaments WHERE name = ? AND name != ? AND ends > ? ORDER BY begins DESC",
-                      arguments[0], Tournament().name, Clock::Now());
-  if (!row)
+  const std::optional<Tournament> cancelled = FindPlanned(server.db, arguments[0]);
+  if (!cancelled)
     throw std::runtime_error("no tournament to come is called " + arguments[0] + "; \"tournaments\" lists them");
-  Remove(server.db, Tournament::From(*row));
+  server.db.Execute("DELETE FROM tournaments WHERE id = ?", cancelled->id);
+  server.db.Execute("DELETE FROM scores WHERE board = ?", cancelled->BoardName());
+  FitWeekly(server.db);
 }
 
 void List(Server& server, const Command::Arguments&) {
@@ -241,7 +216,8 @@ void List(Server& server, const Command::Arguments&) {
 }
 
 const bool kRegistered = Command::Add({
-    {"tournament NAME IN_DAYS DAYS TYPES [PRIZES]", "Plans a tournament, in place of whatever was to run then", Plan},
+    {"tournament NAME IN_DAYS DAYS TYPES [PRIZES]",
+     "Plans a tournament in place of the weekly one, or changes that of this name", Plan},
     {"cancel-tournament NAME", "Removes a planned tournament, also while it runs; nobody has its prizes", Cancel},
     {"tournaments", "Lists the tournaments", List},
 });

@@ -260,6 +260,19 @@ TEST_F(ShopTest, WhatTheCatalogueRefusesIsNotAnnounced) {
                   .ends_with(Trl::Get("tInfoRestoredSkuItemsFromCloud") + "\n5 rubies"));
 }
 
+TEST_F(ShopTest, PardonsAndChartsAreDeliveredOnlyWhileTheyAreOnOffer) {
+  OpenShop();
+  Player::reputation[int(eParty::british)] = 95;
+  Player::reputation[int(eParty::spain)] = 39;
+  const std::string message =
+      GrantItems(Sku("parole_1") + ";" + Sku("parole_2") + ";" + Sku("map_12") + ";" + Sku("map_1"));
+  EXPECT_EQ(Player::reputation[int(eParty::british)], 95);
+  EXPECT_EQ(Player::reputation[int(eParty::spain)], 50);
+  EXPECT_EQ(Player::maxMap, 1);
+  EXPECT_TRUE(Str::Contains(message, "British pardon: sent back") &&
+              Str::Contains(message, "Spanish pardon\nSea chart XII: sent back"));
+}
+
 TEST_F(ShopTest, RedeemedCodesArriveInPortAndACreditBuysAnything) {
   Prefs::SetString("PromoSku", "sku_brivane_rubin_5; *;sku_brivane_map_9");
   OpenShop();

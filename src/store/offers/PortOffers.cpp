@@ -31,6 +31,7 @@ std::vector<std::string> PromoKeys() {
 
 void GrantPromoSkus(GameIAPShop& shop) {
   const Prefs::OneWrite together;
+  std::vector<std::string> refusals;
   for (const std::string& key : PromoKeys()) {
     // Each product saves the career.
     Player::LogDelivery(fmt::format("{} {}", Prefs::GetString(key), DateTime::UtcNow().ToString()));
@@ -38,6 +39,8 @@ void GrantPromoSkus(GameIAPShop& shop) {
       const std::string sku = Str::Trim(padded);
       if (sku == FreeBonus::kAnyProduct) {
         shop.AddFreeBonusItemFromOtherSource();
+      } else if (const std::string refusal = GameIAPShop_Callbacks::WhyWithheld(sku); !refusal.empty()) {
+        refusals.push_back(refusal);
       } else {
         shop.gameCallbacks->AddSkuFromOtherSource(sku, "PROMO");
       }
@@ -45,6 +48,7 @@ void GrantPromoSkus(GameIAPShop& shop) {
     Prefs::DeleteKey(key);
   }
   Prefs::Save();
+  if (!refusals.empty()) Mission_UI::MessageBoxNoTranslate(Str::Join(refusals, "\n"));
 }
 
 void AskToOpenOfferWall() {

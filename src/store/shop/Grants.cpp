@@ -4,8 +4,10 @@
 #include "frame/platform/Platform.h"
 #include "state/Player.h"
 #include "state/fleet/ShipData.h"
+#include "store/shop/GameIAPShop.h"
 #include "store/shop/GameIAPShop_Callbacks.h"
 #include "store/shop/IAPListener.h"
+#include "ui/text/Trl.h"
 
 namespace {
 
@@ -96,9 +98,17 @@ bool GameIAPShop_Callbacks::OnPurchasedItem(const IAPShopItem& item, const std::
   return granted;
 }
 
+std::string GameIAPShop_Callbacks::WhyWithheld(std::string_view sku) {
+  const IAPShopItem* item = FindProduct(sku);
+  if (!item || item->type != IAPItemType::GoldPrice || IsOnOffer(*item)) return "";
+  const char* reason = item->sku.starts_with(prefix_map) ? "tChartWithheld" : "tPardonWithheld";
+  return Trl::GetFormat(reason, GameIAPShop::GetProductName(item->sku));
+}
+
 bool GameIAPShop_Callbacks::AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo) {
   DevConsole::Log("IAP: AddSkuFromOtherSource " + sku);
-  if (const IAPShopItem* item = FindProduct(sku)) return OnPurchasedItem(*item, purchaseInfo, true);
+  const IAPShopItem* item = FindProduct(sku);
+  if (item && WhyWithheld(sku).empty()) return OnPurchasedItem(*item, purchaseInfo, true);
   DevConsole::Log("IAP: AddSkuFromOtherSource - not found " + sku);
   return false;
 }

@@ -8,7 +8,6 @@
 #include "engine/render/Texture.h"
 #include "engine/render/gl/Window.h"
 #include "engine/scene/Scene.h"
-#include "engine/services/Prefs.h"
 #include "frame/startup/CommandLine.h"
 #include "ui/settings/DisplayChoice.h"
 
@@ -26,8 +25,6 @@ int main(int argc, char** argv) {
     App::Run();
     DisplayChoice::Current().SaveResolutionToPrefs();  // It opens where it was left.
     App::Close();
-    // What he did last is saved as the game closes, when no window is left to tell him in.
-    if (Prefs::Trouble()) ShowProblem("Galleonix could not save your game: " + Prefs::Trouble().message() + ".");
     return 0;
   } catch (const std::exception& problem) {
     ShowProblem(std::string("Galleonix cannot run: ") + problem.what());

@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "engine/CloseRequest.h"
+#include "engine/ShowProblem.h"
 #include "engine/audio/Audio.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -30,6 +31,7 @@ using Clock = std::chrono::steady_clock;
 
 /// Enough for the game, and for those who play with him, while nobody sees it.
 constexpr int kHiddenFrameRate = 30;
+constexpr int kRequestsToEnd[]{SIGHUP, SIGINT, SIGTERM};
 
 App::Options opened;
 std::optional<DataFolderClaim> dataFolderClaim;
@@ -38,7 +40,7 @@ std::atomic<bool> quitting = false;
 /// Closing the terminal that he started the game from closes the game too, unless it was told to live on. Nor does it
 /// keep a computer waiting that shuts down. SDL, which comes later, would take the other two for clicks on the X.
 void QuitOnSignals() {
-  for (const int signal : {SIGHUP, SIGINT, SIGTERM}) {
+  for (const int signal : kRequestsToEnd) {
     if (std::signal(signal, [](int) { App::Quit(); }) == SIG_IGN) std::signal(signal, SIG_IGN);
   }
 }
@@ -49,6 +51,14 @@ void EndWithoutDisplay() {
   if (!dataFolderClaim) return;
   Prefs::Save();
   std::_Exit(EXIT_FAILURE);
+}
+
+/// What he did last is saved as the game closes, when no window is left to tell him in. He can make room as long as he
+/// reads this, so a computer that shuts down must not take it from him.
+void TellOfFailedSave() {
+  for (const int signal : kRequestsToEnd) std::signal(signal, SIG_IGN);
+  ShowProblem("Galleonix could not save your game: " + Prefs::Trouble().message() + ".");
+  Prefs::Save();
 }
 
 // Losing focus is not a pause: two games on one desktop must both keep running.
@@ -139,6 +149,7 @@ void App::Close() {
   Audio::Close();
   Input::Reset();
   Graphics::Close();
+  if (opened.display == Display::window && Prefs::Trouble()) TellOfFailedSave();
   dataFolderClaim.reset();
 }
 

@@ -93,6 +93,7 @@ void ShipControl::UpdateBattery() {
 
 void ShipControl::UpdateReloadRings() {
   if (!battery) return;
+  if (fireUI->IsActiveSelf() && FightView::Face(*ship, batteryDir)) follow->SetPosition(rangeIcon->Position());
   const bool loaded = battery->Ready();
   const float progress = loaded ? 0.02f : battery->LoadPercent() + 0.01f;
   for (Renderer* ring : {rIr.get(), rI2r.get()}) ring->OwnMaterial()->SetFloat("_progress", progress);

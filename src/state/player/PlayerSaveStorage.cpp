@@ -36,9 +36,9 @@ auto PortFields(Career& career) {
   Visit& visit = business.visit;
   return std::tie(career.infoMerchantsAutoGold, career.infoMerchantsExtraAutoGold, career.infoMerchantsAutoCargo,
                   career.independentMissionsReport, business.goodsArea, business.expensiveCargo, business.cheapCargo,
-                  reports.attackTown, reports.abordageDone, business.lastshopTransactionArea, business.chartArea,
-                  reports.windowOpened, reports.movedCargo, reports.townsSolved, reports.shownTask, visit.shop,
-                  visit.matchShop, visit.crewArea, visit.crew, visit.hirePrice, visit.rumourDay, visit.rumourPrice);
+                  reports.attackTown, reports.abordageDone, business.lastshopTransactionArea, reports.windowOpened,
+                  reports.movedCargo, reports.townsSolved, reports.shownTask, visit.shop, visit.matchShop,
+                  visit.crewArea, visit.crew, visit.hirePrice, visit.rumourDay, visit.rumourPrice);
 }
 
 template <class T>

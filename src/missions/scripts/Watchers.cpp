@@ -8,6 +8,7 @@
 #include "ships/ai/ShipAI.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
+#include "ui/hints/Said.h"
 #include "ui/text/Trl.h"
 
 COMPONENT(Mission_ship);
@@ -25,10 +26,11 @@ const Ship* NearestEnemy() {
   return own ? ShipsManager::FindNearestShipEnemyParty(own) : nullptr;
 }
 
-/// The nearest enemy wants no more of the fight.
+/// The nearest enemy wants no more of the fight, and makes off under sail.
 bool IsEnemyFleeing() {
   const Ship* enemy = NearestEnemy();
-  return enemy && enemy->aiShip && enemy->aiShip->type == eAI::escape;
+  return enemy && enemy->aiShip && enemy->aiShip->type == eAI::escape && enemy->sailState != eSailState::none &&
+         enemy->SailCondition() > 0;
 }
 
 bool IsAnyStrangerAttacking() {
@@ -71,10 +73,8 @@ void Mission_MapDefeat::OpenMapWhenClear() {
   const bool clear = Referee::MayLeave();
   clear ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
   // She may be the faster ship, and nobody has to chase her for ever.
-  if (clear && wasClose && !toldOfEscape && IsEnemyFleeing()) {
-    toldOfEscape = true;
+  if (clear && wasClose && IsEnemyFleeing() && !Said::Before("tMsgGotAway"))
     Message::Tell(Trl::Get("tMsgGotAway"), kNewsSeconds);
-  }
   wasClose = !clear;
   AdviseOnChase(!clear);
 }

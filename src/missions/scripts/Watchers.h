@@ -21,7 +21,6 @@ private:
   void OpenMapWhenClear();
   void AdviseOnChase(bool enemyClose);
 
-  bool wasClose = false;      ///< An enemy was, at the last look.
-  bool toldOfEscape = false;  ///< Once is enough.
-  int looksAtHerStern = 0;    ///< In a row, while no enemy fights and one is close.
+  bool wasClose = false;    ///< An enemy was, at the last look.
+  int looksAtHerStern = 0;  ///< In a row, while no enemy fights and one is close.
 };

@@ -115,9 +115,11 @@ void Ship_UI_Building::OnBuild() {
     IngameUI::Hide();
     return windowShopPremium->SetActive(true);
   }
-  if (price == 0 || !CanPay()) return;
+  const bool rubies = BData::IsPaidInRubies(type);
+  if (price == 0) return;
+  if (!CanPay()) return Mission_UI::MessageBox(rubies ? "tNotEnoughRubies" : "tNotEnoughGold");
 
-  if (BData::IsPaidInRubies(type)) {
+  if (rubies) {
     Player::UseRuby(price);
   } else {
     Player::AddGold(-price);

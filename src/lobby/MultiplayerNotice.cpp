@@ -4,6 +4,7 @@
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/hints/Said.h"
 #include "ui/sound/SoundManager.h"
 
 namespace {
@@ -14,13 +15,13 @@ constexpr float kDelaySeconds = 3.5f;
 }  // namespace
 
 Task CheckMultiplayerModeInfo() {
-  const bool known = Prefs::HasKey("NetConfig_SelectedShip") || Prefs::HasKey(kShownKey);
+  const bool known = Prefs::HasKey("NetConfig_SelectedShip") || Said::ForGood(kShownKey);
   if (known || Player::task < eTask::map3 || !Player::IsInBaseOrTown()) co_return;
   co_await Seconds(kDelaySeconds);
   while (!IngameUI::IsVisible()) co_await Seconds(1);
 
   Mission_UI::MessageBox("tMultiplayerModeInfo");
   SoundManager::Play(eSoundFX::check_out);
-  Prefs::SetInt(kShownKey, 1);
+  Said::Note(kShownKey);
   Prefs::Save();
 }

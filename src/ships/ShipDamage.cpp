@@ -22,6 +22,7 @@
 #include "state/fleet/ShipData.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
+#include "ui/hints/Said.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/sound/eSoundFX.h"
@@ -79,14 +80,12 @@ void Scream(const Ship& ship) {
   Effects::Show(ship.screams, ship.object->Position(), kScreamSeconds);
 }
 
-/// Once for each enemy whom his grape does not reach, and only until she strikes: by the same volley, perhaps.
+/// Until she strikes: by the same volley, perhaps.
 void ExplainSoundSide(Ship& ship, float exposure) {
-  static Ref<Ship> explained;
   const auto resists = ShipRules::Resists(ship);
-  if (exposure >= kSoundSideExposure || explained.get() == &ship || !resists()) return;
+  if (exposure >= kSoundSideExposure || !resists()) return;
   if (MultiplayerGame::instance || !MUI_data::Get(eCheck::showHelpers)) return;
-  explained = &ship;
-  Message::Tell(Trl::Get("tMsgSoundSide"), kAdviceSeconds, resists);
+  if (!Said::Before("tMsgSoundSide")) Message::Tell(Trl::Get("tMsgSoundSide"), kAdviceSeconds, resists);
 }
 
 float WeakerSide(const Ship& ship) { return std::min(ship.HullCondition(true), ship.HullCondition(false)); }

@@ -73,23 +73,26 @@ TEST_F(Conditions, NewsOutlastsWhateverCoversIt) {
   Message::Remind("order", 30);
   EXPECT_EQ(Line(), "order");
   Message::Tell("first", 2);
-  Message::Tell("second", 3, [&] { return isTrue; });
-  EXPECT_EQ(Line(), "first\nsecond");
+  Message::Tell("second", 2);
+  Message::Tell("newest", 6, [&] { return isTrue; });
+  EXPECT_EQ(Line(), "first\nnewest");
   Message::Show("status", 5);
   EXPECT_EQ(Line(), "status");
   RunSeconds(5);
-  EXPECT_EQ(Line(), "first\nsecond");
+  EXPECT_EQ(Line(), "first\nnewest");
 
   Time::SetScale(0);
   RunSeconds(10);
-  EXPECT_EQ(Line(), Trl::Get("tTimePaused") + "\nfirst\nsecond");
+  EXPECT_EQ(Line(), Trl::Get("tTimePaused") + "\nfirst\nnewest");
   Time::SetScale(5);  // He reads no faster.
   RunSeconds(1.5f);
-  EXPECT_EQ(Line(), "first\nsecond");
+  EXPECT_EQ(Line(), "first\nnewest");
   Time::SetScale(1);
   RunSeconds(0.5f);
-  EXPECT_EQ(Line(), "second");
+  EXPECT_EQ(Line(), "second\nnewest");
   isTrue = false;
+  EXPECT_EQ(Line(), "second");
+  RunSeconds(2);
   EXPECT_EQ(Line(), "order");
   Message::Remind("");
   EXPECT_EQ(Line(), "");

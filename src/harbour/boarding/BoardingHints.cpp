@@ -7,6 +7,8 @@
 #include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/hints/Message.h"
+#include "ui/hints/Said.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
 
@@ -14,7 +16,6 @@ namespace {
 
 constexpr float kExplainSeconds = 6;
 constexpr float kRemindSeconds = 15;
-constexpr float kNeverAgain = 1e6f;
 constexpr float kSternway = -0.3f;  ///< She lies with her bow to the wind.
 constexpr float kNearRing = 1.5f;   ///< Times its radius: she is being brought alongside.
 
@@ -26,6 +27,12 @@ bool PassesTooWide(const Ship& ship) {
          Distance(ship.object->Position(), enemy->object->Position()) < kNearMetres;
 }
 
+void Explain(const char* key, Message::Test isTrue, float secondsToNext = INFINITY) {
+  // The first salvage has a lesson of its own on that line.
+  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return;
+  if (!Said::Before(key, secondsToNext)) Message::Tell(Trl::Get(key), kExplainSeconds, std::move(isTrue));
+}
+
 bool HasNoButton() { return !Ship_UI_Abordage::buttonVisible; }
 
 }  // namespace
@@ -33,11 +40,11 @@ bool HasNoButton() { return !Ship_UI_Abordage::buttonVisible; }
 void BoardingHints::ExplainDefiance(const Ship& ship) {
   // Who has the skill sees a fight button where the board button is missing.
   if (Player::upgrade.Has(eSkill::hooks)) {
-    if (PassesTooWide(ship)) Explain("tBoardGrapnels", kNeverAgain, [] { return !Ship_UI_Fight::fight; });
+    if (PassesTooWide(ship)) Explain("tBoardGrapnels", [] { return !Ship_UI_Fight::fight; });
     return;
   }
   if (Ship* enemy = ShipsManager::FindShipToFight(&ship))
-    Explain(enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck", kNeverAgain, ShipRules::Resists(*enemy));
+    Explain(enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck", ShipRules::Resists(*enemy));
 }
 
 void BoardingHints::CallAboard(Ship& prize) {
@@ -49,18 +56,9 @@ void BoardingHints::CallAboard(Ship& prize) {
 void BoardingHints::ExplainApproach(const Ship& ship, bool isStill, float distance, float reach) {
   if (distance < reach) {
     // With her sails furled she is about to lie still by herself.
-    if (ship.sailState != eSailState::none) Explain("tBoardTooFast", kNeverAgain, HasNoButton);
+    if (ship.sailState != eSailState::none) Explain("tBoardTooFast", HasNoButton);
   } else if (distance < reach * kNearRing && isStill) {
     // Whoever waits here does not know what for.
-    Explain(ship.currentSpeed < kSternway ? "tBoardDriftedOut" : "tBoardOutsideRing", kRemindSeconds, HasNoButton);
+    Explain(ship.currentSpeed < kSternway ? "tBoardDriftedOut" : "tBoardOutsideRing", HasNoButton, kRemindSeconds);
   }
-}
-
-void BoardingHints::Explain(const char* key, float secondsToNext, Message::Test isTrue) {
-  // The first salvage has a lesson of its own on that line.
-  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return;
-  double& silentUntil = explained[key];
-  if (Time::Now() < silentUntil) return;
-  silentUntil = Time::Now() + secondsToNext;
-  Message::Tell(Trl::Get(key), kExplainSeconds, std::move(isTrue));
 }

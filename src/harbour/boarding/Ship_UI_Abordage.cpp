@@ -1,5 +1,7 @@
 #include "harbour/boarding/Ship_UI_Abordage.h"
 
+#include "harbour/boarding/BoardingHints.h"
+
 #include "engine/render/Text.h"
 #include "harbour/ScreenHelpers.h"
 #include "harbour/trade/CargoHelper.h"
@@ -141,7 +143,7 @@ void Ship_UI_Abordage::LookForTarget() {
   const bool commands = ship && ship->IsAlive() && ship->party != eParty::whiteFlag;
   aShip = commands ? ShipsManager::FindShipToBoard(ship) : nullptr;
   SetActive(circle, aShip && MUI_data::Get(eCheck::showHelpers));
-  if (commands) hints.ExplainDefiance(*ship);
+  if (commands) BoardingHints::ExplainDefiance(*ship);
   if (!aShip) return ShowBoardButton(false);
 
   const float reach = std::max(aShip->sizeV.z, ship->sizeV.z) * kReachInShipLengths;
@@ -150,7 +152,7 @@ void Ship_UI_Abordage::LookForTarget() {
   const float distance = Distance(aShip->object->Position(), ship->object->Position());
   const bool isStill = ship->currentSpeed < kMaxBoardingSpeed;
   ShowBoardButton(distance < reach && isStill);
-  if (!buttonVisible && !IsOurs(*aShip)) hints.ExplainApproach(*ship, isStill, distance, reach);
+  if (!buttonVisible && !IsOurs(*aShip)) BoardingHints::ExplainApproach(*ship, isStill, distance, reach);
 }
 
 void Ship_UI_Abordage::ShowBoardButton(bool show) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "harbour/boarding/BoardingHints.h"
-
 class CargoHelper;
 class CargoHold;
 class Manifest;
@@ -89,7 +87,6 @@ private:
 
   Ref<Ship> aShip, myShip;
   double time = 0;  ///< Of the next search.
-  BoardingHints hints;
   Ref<Object> myShipHold, aShipHold;
   int handsShown = 0;
   /// The move in hand: an eCargo, or a negative mark for crew or mounted guns.

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/render/Text.h"
-#include "engine/services/Prefs.h"
 #include "frame/time/TimeManager.h"
 #include "harbour/boarding/Boarders.h"
 #include "harbour/boarding/Melee.h"
@@ -20,6 +19,7 @@
 #include "state/fleet/ShipData.h"
 #include "ui/UI.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/hints/Said.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 
@@ -257,7 +257,7 @@ void Ship_UI_Fight::Grapple(bool fromAI) {
 /// His men wait for his word, and would fall one by one while he looks on. He has learned it once he has given it: some
 /// fights end before he can.
 void Ship_UI_Fight::ExplainOnce() {
-  const bool first = !Prefs::HasKey(kExplainedKey);
+  const bool first = !Said::ForGood(kExplainedKey);
   lesson->SetActive(first);
   respite = first ? Time::Now() + kSecondsToRead : 0;
 }
@@ -296,7 +296,7 @@ void Ship_UI_Fight::EnemyAttack() {
 Task Ship_UI_Fight::FightYielded(int i) {
   const auto slot = size_t(i);
   if (!fight || !CanGoOn() || delay.at(slot) > 0 || !showButton[slot]) co_return;
-  Prefs::SetInt(kExplainedKey, 1);
+  if (lesson->IsActiveSelf()) Said::Note(kExplainedKey);
   lesson->SetActive(false);
   respite = 0;
   const float ratio = GetBroadsideRatio(*myShip, *aShip);

@@ -1,10 +1,10 @@
 #include "harbour/fleet/MerchantsReport.h"
 
-#include "engine/services/Prefs.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "ui/hints/IngameUI.h"
+#include "ui/hints/Said.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
@@ -25,9 +25,9 @@ std::string TakeReport() {
   }
   report += "\n" + Trl::GetFormat("tMerchantAutoGoldEarnedFormat", Player::infoMerchantsAutoGold,
                                   Player::infoMerchantsExtraAutoGold);
-  if (const int given = Prefs::GetInt(kHintsGivenKey); given < kHintsToGive) {
+  if (!Said::ForGood(kHintsGivenKey, kHintsToGive)) {
     report += "\n\n" + Trl::Get("tMerchantAutoSettingsInfo");
-    Prefs::SetInt(kHintsGivenKey, given + 1);
+    Said::Note(kHintsGivenKey);
   }
   Player::infoMerchantsAutoGold = 0;
   Player::infoMerchantsExtraAutoGold = 0;

@@ -18,7 +18,7 @@
 #include "ui/text/Trl.h"
 #include "world/map/Map.h"
 
-COMPONENT(Message, FIELDS(text, bkg));
+COMPONENT(Message, FIELDS(text, bkg, below));
 
 namespace {
 
@@ -28,6 +28,7 @@ constexpr float kTopAtSea = 5.3f;
 constexpr float kTopInPort = 4.3f;
 /// Clear of the windows that speak to him at sea, which hide the HUD.
 constexpr float kTopWithoutHud = 6.25f;
+constexpr float kTwoLines = 1.4f;
 /// Of the ship's panel to the left, and of the enemy's to the right, with a gap.
 constexpr float kPanelWidth = 5.3f;
 
@@ -83,9 +84,16 @@ void Message::LateUpdate() {
   object->SetLocalPosition(WithY(object->LocalPosition(), top - bkg->LocalScale().y * object->LocalScale().y / 2));
   const bool readable = !written.empty() && !IsCovered();
   Switch(readable);
+  const float overhang = readable ? std::max(bkg->LocalScale().y - kTwoLines, 0.0f) : 0;
+  if (below) below->SetLocalPosition(-kUp * overhang * object->WorldScale().y);
   if (!readable || Time::Scale() == 0 || Time::Now() < status.end) return;
-  for (News& item : news) item.seconds -= Time::RealDelta();
+  for (News& item : news) {
+    if (IsCurrent(item)) item.seconds -= Time::RealDelta();
+  }
 }
+
+/// The newest is read at once, and beside it the one that he has begun. The others wait.
+bool Message::IsCurrent(const News& item) const { return &item == &news.front() || &item == &news.back(); }
 
 std::string Message::Compose() const {
   std::vector<std::string> lines;
@@ -95,7 +103,9 @@ std::string Message::Compose() const {
   if (Time::Now() < status.end) {
     lines.push_back(status.line);
   } else if (!news.empty()) {
-    for (const News& item : news) lines.push_back(item.line);
+    for (const News& item : news) {
+      if (IsCurrent(item)) lines.push_back(item.line);
+    }
   } else if (withHud && Time::Now() < order.end) {
     lines.push_back(order.line);
   }

@@ -13,6 +13,7 @@ public:
 
   Ref<Text> text;
   Ref<Object> bkg;
+  Ref<Object> below;
 
   /// What has happened. It can be read for that long, whatever covers it meanwhile, or until it is no longer true.
   static void Tell(std::string_view line, float seconds, Test isTrue = {});
@@ -42,6 +43,7 @@ private:
 
   void OnCreated() override;
   void LateUpdate() override;
+  bool IsCurrent(const News& item) const;
   std::string Compose() const;
   void Write(const std::string& line);
   void Switch(bool on);

@@ -7,11 +7,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Text.h"
-#include "engine/services/Prefs.h"
 #include "frame/platform/Platform.h"
 #include "state/Player.h"
 #include "ui/UI.h"
 #include "ui/buttons/MUI_click_Effect.h"
+#include "ui/hints/Said.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
 #include "ui/settings/MUI_data.h"
@@ -130,14 +130,13 @@ void TooltipManager::Show(const TooltipText& target, Vec3 point) {
 
 void TooltipShowCompass::Start() {
   timeStart = Time::Now();
-  if (Prefs::GetInt(kCompassCountKey) >= kCompassShowings) object->SetActive(false);
+  if (Said::ForGood(kCompassCountKey, kCompassShowings)) object->SetActive(false);
 }
 
 void TooltipShowCompass::Update() {
   const float shown = Time::Now() - timeStart;
   if (shown > kCompassSeenSeconds && !std::exchange(increasedCount, true) && Player::task >= eTask::towns) {
-    Prefs::SetInt(kCompassCountKey, Prefs::GetInt(kCompassCountKey) + 1);
-    Prefs::Save();
+    Said::Note(kCompassCountKey);
   }
   if (shown > kCompassSeconds) object->SetActive(false);
 }

@@ -136,7 +136,7 @@ TEST_F(BoardingTest, TheAdviceBesideAnEnemyEndsAsSheStrikesOrSinks) {
   };
   ManifestPtr enemy = LayAlongside(kKetch, eParty::spain, minimum);
   RunUntil([&] { return says("Grapnels"); });
-  enemy->ship->HoistWhiteFlag();
+  enemy->ship->HitCrew(1000, false, eParty::player);
   RunFrames(2);
   EXPECT_TRUE(says("has struck"));
   EXPECT_TRUE(RunUntil([] { return Shows("BoardButton"); }, 1));

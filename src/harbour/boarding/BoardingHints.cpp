@@ -43,8 +43,10 @@ void BoardingHints::ExplainDefiance(const Ship& ship) {
     if (PassesTooWide(ship)) Explain("tBoardGrapnels", [] { return !Ship_UI_Fight::fight; });
     return;
   }
-  if (Ship* enemy = ShipsManager::FindShipToFight(&ship))
-    Explain(enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck", ShipRules::Resists(*enemy));
+  if (Ship* enemy = ShipsManager::FindShipToFight(&ship)) {
+    Explain(enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck",
+            [resists = ShipRules::Resists(*enemy)] { return resists() && !Ship_UI_Fight::fight; });
+  }
 }
 
 void BoardingHints::CallAboard(Ship& prize) {

@@ -105,4 +105,19 @@ TEST_F(DailyTest, ChallengeMetAtSeaWaitsForPortAndLapsesAtMidnight) {
   EXPECT_EQ(challenge.GetCurrentChallangeProgressPercent(), 25);
 }
 
+TEST_F(DailyTest, AtMidnightInPortTheEarnedRubyIsPaidAndTheNextChallengeBegins) {
+  MoveFleetTo(kSpanishTown);
+  ChallangeOfTheDay& challenge = Publish("5;2026-03-18;4,1;6;2026-03-19;4,4");
+  Object* hud = Build(R"(<Object name="Hud" active="false"><IngameUI/></Object>)");
+  challenge.OnTreasureFound();
+  RunFrames(2);
+  ASSERT_EQ(Player::GetRubyCount(), 0) << "a window is open";
+  DateTime::SetClock({2026, 3, 19, 0, 1});
+  RunFrames(2);
+  EXPECT_EQ(challenge.GetCurrentChallangeTotalCount(), 4);
+  hud->SetActive(true);
+  RunFrames(2);
+  EXPECT_EQ(Player::GetRubyCount(), 1);
+}
+
 }  // namespace

@@ -104,16 +104,16 @@ Task ChallangeOfTheDay::Begin() {
   ReadChallange();
   StartTask(ShowLoginNotice());
   StartTask(ShowNewChallangeNotice());
-  updateIsFinished = true;
 }
 
 void ChallangeOfTheDay::Update() {
-  if (!updateIsFinished) return;
   RenewAfterMidnight();
-  const bool mayComplete = currentChallange && !currentChallangeIsCompleted && Player::IsInBaseOrTown();
-  if (mayComplete && !IngameUI::IsVisible()) return;
-  updateIsFinished = false;
-  if (mayComplete && GetCurrentChallangeProgressPercent() >= 100) Complete();
+  if (IsEarned() && IngameUI::IsVisible()) Complete();
+}
+
+bool ChallangeOfTheDay::IsEarned() const {
+  return currentChallange && !currentChallangeIsCompleted && Player::IsInBaseOrTown() &&
+         GetCurrentChallangeProgressPercent() >= 100;
 }
 
 void ChallangeOfTheDay::ReadChallange() {
@@ -136,6 +136,7 @@ void ChallangeOfTheDay::ReadChallange() {
 
 void ChallangeOfTheDay::RenewAfterMidnight() {
   if (!currentChallange || currentChallange->IsToday()) return;
+  if (IsEarned()) Complete();  // An open window has kept it waiting.
   Player::ResetCurrentChallangeOfTheDay();
   ReadChallange();
 }
@@ -147,7 +148,6 @@ bool ChallangeOfTheDay::IsCounting(ChallangeType type) {
 
 void ChallangeOfTheDay::Count(int amount) {
   Player::IncreaseCurrentChallangeOfTheDayCounter(currentChallange->id, kProgressCounter, amount);
-  updateIsFinished = true;
 }
 
 int ChallangeOfTheDay::Counter() const {

@@ -41,6 +41,8 @@ private:
   bool IsWantedHere(eCargo cargoType);
   void Count(int amount);
   int Counter() const;
+  /// Met, and he is in port.
+  bool IsEarned() const;
   void Complete();
   Task ShowLoginNotice();
   Task ShowNewChallangeNotice();
@@ -48,5 +50,4 @@ private:
   std::optional<ChallangeParams> currentChallange;
   bool currentChallangeIsCompleted = false;
   bool challangeWasRead = false;
-  bool updateIsFinished = false;  ///< A check for completion is due.
 };

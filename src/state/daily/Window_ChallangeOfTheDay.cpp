@@ -4,15 +4,15 @@
 #include "engine/render/Text.h"
 #include "state/Player.h"
 #include "state/daily/ChallangeOfTheDay.h"
+#include "ui/UI.h"
 #include "ui/text/Trl.h"
 
 COMPONENT(Window_ChallangeOfTheDay, FIELDS(textInfo, rubyCountInfo, leaderboardButton, setPlayerNameButton));
 
-void Window_ChallangeOfTheDay::OnEnabled() {
-  textInfo->text = ChallangeOfTheDay::instance ? ChallangeOfTheDay::instance->GetWindowChallangeInfo() : "";
-  textInfo->object->Send("TextChanged");
-  rubyCountInfo->text =
-      Trl::GetFormat("tChallangeWindowRubyCountInfo", Player::GetRubyCount(), Player::GetTotalReceivedRubyCount());
+void Window_ChallangeOfTheDay::Update() {
+  UI::SetText(textInfo, ChallangeOfTheDay::instance ? ChallangeOfTheDay::instance->GetWindowChallangeInfo() : "");
+  UI::SetText(rubyCountInfo, Trl::GetFormat("tChallangeWindowRubyCountInfo", Player::GetRubyCount(),
+                                            Player::GetTotalReceivedRubyCount()));
   SetActive(leaderboardButton, CloudSave_UserSession::IsLoggedIn());
   SetActive(setPlayerNameButton, CloudSave_UserSession::IsLoggedIn());
 }

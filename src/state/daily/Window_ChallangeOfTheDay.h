@@ -12,5 +12,6 @@ public:
   Ref<Object> setPlayerNameButton;
 
 private:
-  void OnEnabled() override;
+  void OnEnabled() override { Update(); }
+  void Update() override;  ///< At midnight it changes.
 };

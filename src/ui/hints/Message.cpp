@@ -1,7 +1,6 @@
 #include "ui/hints/Message.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/core/TimeControl.h"
 #include "engine/render/Text.h"
@@ -18,7 +17,7 @@
 #include "ui/text/Trl.h"
 #include "world/map/Map.h"
 
-COMPONENT(Message, FIELDS(text, bkg, below));
+COMPONENT(Message, FIELDS(text, bkg));
 
 namespace {
 
@@ -28,7 +27,6 @@ constexpr float kTopAtSea = 5.3f;
 constexpr float kTopInPort = 4.3f;
 /// Clear of the windows that speak to him at sea, which hide the HUD.
 constexpr float kTopWithoutHud = 6.25f;
-constexpr float kTwoLines = 1.4f;
 /// Of the ship's panel to the left, and of the enemy's to the right, with a gap.
 constexpr float kPanelWidth = 5.3f;
 
@@ -45,7 +43,6 @@ void Message::OnCreated() {
   inst = this;
   HideMarker(object);
   myParent = object->Parent();
-  Switch(false);
 }
 
 void Message::Tell(std::string_view line, float seconds, Test isTrue) {
@@ -68,9 +65,7 @@ void Message::Remind(std::string_view line, float seconds) {
 }
 
 void Message::ScopeOn() {
-  if (inst && inst->myParent && inst->object->Parent() == inst->myParent) {
-    inst->object->SetParent(inst->myParent->Parent());
-  }
+  if (inst) inst->object->SetParent(inst->myParent->Parent());
 }
 
 void Message::ScopeOff() {
@@ -84,18 +79,16 @@ void Message::LateUpdate() {
   object->SetLocalPosition(WithY(object->LocalPosition(), top - bkg->LocalScale().y * object->LocalScale().y / 2));
   const bool readable = !written.empty() && !IsCovered();
   Switch(readable);
-  const float overhang = readable ? std::max(bkg->LocalScale().y - kTwoLines, 0.0f) : 0;
-  if (below) below->SetLocalPosition(-kUp * overhang * object->WorldScale().y);
   if (!readable || Time::Scale() == 0 || Time::Now() < status.end) return;
-  for (News& item : news) {
-    if (IsCurrent(item)) item.seconds -= Time::RealDelta();
-  }
+  for (News* item : Current()) item->seconds -= Time::RealDelta();
 }
 
-/// The newest is read at once, and beside it the one that he has begun. The others wait.
-bool Message::IsCurrent(const News& item) const { return &item == &news.front() || &item == &news.back(); }
+/// The newest is read at once, below the one that he has begun. The others wait.
+std::set<Message::News*> Message::Current() {
+  return news.empty() ? std::set<News*>() : std::set{&news.front(), &news.back()};
+}
 
-std::string Message::Compose() const {
+std::string Message::Compose() {
   std::vector<std::string> lines;
   const bool withHud = IngameUI::IsVisible();
   // Nothing else on screen tells why the sea stands still.
@@ -103,9 +96,7 @@ std::string Message::Compose() const {
   if (Time::Now() < status.end) {
     lines.push_back(status.line);
   } else if (!news.empty()) {
-    for (const News& item : news) {
-      if (IsCurrent(item)) lines.push_back(item.line);
-    }
+    for (const News* item : Current()) lines.push_back(item->line);
   } else if (withHud && Time::Now() < order.end) {
     lines.push_back(order.line);
   }
@@ -117,10 +108,9 @@ void Message::Write(const std::string& line) {
   Switch(true);
   UI::SetText(text, line);
   const Vec2 size = text->LocalBounds().Size() * text->object->LocalScale();
-  const float scale = ScaleFor(size.x + kPadding.x);
   bkg->SetLocalScale(Vec3(size + kPadding, 1));
   bkg->Send("Calculate");
-  object->SetLocalScale(Vec3(scale));
+  object->SetLocalScale(Vec3(ScaleFor(size.x + kPadding.x)));
 }
 
 void Message::Switch(bool on) {

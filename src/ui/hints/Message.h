@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/Engine.h"
 
 /// The line at the top of the sea screen. Whoever speaks there says which of three things it is: news; a status, which
@@ -13,7 +15,6 @@ public:
 
   Ref<Text> text;
   Ref<Object> bkg;
-  Ref<Object> below;
 
   /// What has happened. It can be read for that long, whatever covers it meanwhile, or until it is no longer true.
   static void Tell(std::string_view line, float seconds, Test isTrue = {});
@@ -43,8 +44,8 @@ private:
 
   void OnCreated() override;
   void LateUpdate() override;
-  bool IsCurrent(const News& item) const;
-  std::string Compose() const;
+  std::set<News*> Current();
+  std::string Compose();
   void Write(const std::string& line);
   void Switch(bool on);
   bool IsCovered() const;

@@ -171,12 +171,15 @@ TEST_F(RiggingTest, TheDeckEmptiesAsTheCrewFalls) {
   const CrewManager& crew = *ship.object->GetInChildren<CrewManager>();
   const int full = ShipData::Get(kBrig).Crew, figures = int(crew.sailors.size());
   ASSERT_GT(figures, 20);
-  for (const int hands : {full, full / 2, 0}) {
+  const Mesh& deck = *crew.root->Require<Renderer>().mesh;
+  const int triangles = deck.TriangleCount();
+  for (const int hands : {full, full / 2, 0, full}) {
     ship.manifest->SetCrew(hands);
     RunSeconds(2.5f);
     EXPECT_EQ(std::ranges::count_if(crew.sailors, [](const auto& sailor) { return sailor->IsActiveSelf(); }),
               figures * hands / full);
     EXPECT_EQ(crew.helmsman->IsActive(), hands > 0);
+    EXPECT_NEAR(deck.TriangleCount(), triangles * hands / full, triangles / 10);
   }
 }
 

@@ -75,7 +75,7 @@ int Mesh::TriangleCount() const {
 }
 
 const Mesh& Mesh::AtDistance(float distance) const {
-  return coarse && distance > coarseDistance ? coarse->AtDistance(distance) : *this;
+  return coarse && distance >= coarseDistance ? coarse->AtDistance(distance) : *this;
 }
 
 void Mesh::Clear() {

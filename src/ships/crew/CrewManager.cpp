@@ -134,7 +134,7 @@ void CrewManager::UpdateCrew() {
     changed |= sailors[i]->IsActiveSelf() != shown;
     sailors[i]->SetActive(shown);
   }
-  if (changed) root->Require<MergeMesh>().MergeMeshNow();
+  if (changed) root->Require<MergeMesh>().ShowActive();
 }
 
 void CrewManager::UpdateVisibility() {

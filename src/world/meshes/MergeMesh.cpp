@@ -1,7 +1,6 @@
 #include "world/meshes/MergeMesh.h"
 
-#include <glm/gtc/matrix_inverse.hpp>
-
+#include "engine/render/Orientation.h"
 #include "engine/render/Renderer.h"
 #include "world/palms/Climate.h"
 
@@ -9,114 +8,26 @@ COMPONENT(MergeMesh, FIELDS(mergeOnStart, viewpoint), MESSAGES(MergeMeshNow));
 
 namespace {
 
-struct Piece {
-  const Mesh* mesh;
-  Mat4 placement;
-  std::vector<int> submeshOfSlot;  ///< -1 for a slot without a material.
-  int plants = -1;                 ///< The slot of what grows only in some climates.
-};
-
-struct Collection {
-  std::vector<Piece> pieces;
-  std::vector<std::shared_ptr<Material>> materials;
-
-  /// Materials of one name count as one.
-  int GetMaterialIndex(const std::shared_ptr<Material>& material) {
-    if (!material) return -1;
-    for (size_t i = 0; i < materials.size(); ++i)
-      if (materials[i]->name == material->name) return int(i);
-    materials.push_back(material);
-    return int(materials.size()) - 1;
-  }
-
-  /// Collects all that lies below `parent`.
-  void AddTR(const Object& parent, const Mat4& parentPlacement) {
-    for (Object* child : parent.Children()) {
-      if (!child->IsActiveSelf() || child->name == "x") continue;
-      const Mat4 placement =
-          parentPlacement * Compose(child->LocalPosition(), child->LocalRotation(), child->LocalScale());
-      if (Renderer* renderer = child->Get<Renderer>(); renderer && renderer->mesh) {
-        Piece piece{renderer->mesh.get(), placement, {}};
-        for (const auto& material : renderer->SharedMaterials()) {
-          if (material && material->name == "land/flora") piece.plants = int(piece.submeshOfSlot.size());
-          piece.submeshOfSlot.push_back(GetMaterialIndex(material));
-        }
-        pieces.push_back(std::move(piece));
-        renderer->Enable(false);
-      }
-      AddTR(*child, placement);
-    }
-  }
-};
-
-/// Appends a vertex array that some pieces may lack; it stays empty for as long as all of them do.
+/// Joins a vertex array that some meshes may lack; it stays empty if all of them do.
 template <class T>
-void AppendOptional(std::vector<T>& merged, const std::vector<T>& values, size_t first, size_t count, T absent) {
-  if (values.empty() && merged.empty()) return;
-  merged.resize(first, absent);
-  merged.insert(merged.end(), values.begin(), values.end());
-  merged.resize(first + count, absent);
+std::vector<T> JoinArrays(const std::vector<const Mesh*>& meshes, std::vector<T> Mesh::*array, T absent, size_t size) {
+  std::vector<T> joined;
+  if (std::ranges::all_of(meshes, [&](const Mesh* mesh) { return (mesh->*array).empty(); })) return joined;
+  joined.reserve(size);
+  for (const Mesh* mesh : meshes) {
+    const size_t end = joined.size() + mesh->vertices.size();
+    joined.insert(joined.end(), (mesh->*array).begin(), (mesh->*array).end());
+    joined.resize(end, absent);
+  }
+  return joined;
 }
 
-void BuildMesh(Mesh& merged, const Piece& piece, const Mesh& mesh) {
-  const size_t first = merged.vertices.size(), count = mesh.vertices.size();
-  const glm::mat3 linear(piece.placement), normalMatrix = glm::inverseTranspose(linear);
-  for (size_t i = 0; i < count; ++i) {
-    merged.vertices.push_back(TransformPoint(piece.placement, mesh.vertices[i]));
-    merged.normals.push_back(i < mesh.normals.size() ? Normalize(normalMatrix * mesh.normals[i]) : kUp);
-  }
-  AppendOptional(merged.uv, mesh.uv, first, count, Vec2(0));
-  AppendOptional(merged.uv2, mesh.uv2, first, count, Vec2(0));
-  AppendOptional(merged.colors, mesh.colors, first, count, kWhite);
-  AppendOptional(merged.tangents, mesh.tangents, first, count, Vec4(1, 0, 0, 0));
-
-  const std::optional<float> foreign = mesh.uv2.empty() ? std::nullopt : Climate::ForeignPlants();
-  const size_t mirrored = glm::determinant(linear) < 0;
-  for (size_t slot = 0; slot < std::min(mesh.submeshes.size(), piece.submeshOfSlot.size()); ++slot) {
-    if (piece.submeshOfSlot[slot] < 0) continue;
-    const std::vector<int>& source = mesh.submeshes[slot];
-    std::vector<int>& target = merged.Triangles(piece.submeshOfSlot[slot]);
-    for (size_t i = 0; i + 2 < source.size(); i += 3) {
-      if (int(slot) == piece.plants && foreign && mesh.uv2[source[i]].x == *foreign) continue;
-      for (const size_t corner : {i, i + 1 + mirrored, i + 2 - mirrored}) target.push_back(int(first) + source[corner]);
-    }
-  }
-}
-
-/// The pieces as they look from a distance, with a coarser mesh for wherever one of them next changes.
-std::shared_ptr<Mesh> Merge(const std::vector<Piece>& pieces, float distance) {
-  auto merged = std::make_shared<Mesh>();
-  std::optional<float> nextChange;
-  for (const Piece& piece : pieces) {
-    const Mesh* mesh = piece.mesh;
-    while (mesh->coarse && mesh->coarseDistance <= distance) mesh = mesh->coarse.get();
-    if (mesh->coarse) nextChange = std::min(mesh->coarseDistance, nextChange.value_or(mesh->coarseDistance));
-    BuildMesh(*merged, piece, *mesh);
-  }
-  merged->Apply();
-  if (nextChange) {
-    merged->coarse = Merge(pieces, *nextChange);
-    merged->coarseDistance = *nextChange;
-  }
-  return merged;
-}
-
-/// The same for a group that is seen from one side: `remoteness` times as far away as the eye is.
-std::shared_ptr<Mesh> MergeSeenFrom(Vec3 eye, const std::vector<Piece>& pieces, float remoteness) {
-  constexpr float kMostRemote = 8;
-  auto merged = std::make_shared<Mesh>();
-  bool isCoarsest = true;
-  for (const Piece& piece : pieces) {
-    const Mesh& mesh = piece.mesh->AtDistance(remoteness * Distance(eye, Vec3(piece.placement[3])));
-    isCoarsest &= !mesh.coarse;
-    BuildMesh(*merged, piece, mesh);
-  }
-  merged->Apply();
-  if (!isCoarsest && remoteness < kMostRemote) {
-    merged->coarse = MergeSeenFrom(eye, pieces, 2 * remoteness);
-    merged->coarseDistance = 1.6f * remoteness * Distance(eye, merged->bounds.Center());
-  }
-  return merged;
+/// Drops the plants that carry this mark.
+std::vector<int> Prune(const Mesh& mesh, const std::vector<int>& triangles, float mark) {
+  std::vector<int> kept;
+  for (size_t i = 0; i + 2 < triangles.size(); i += 3)
+    if (mesh.uv2[size_t(triangles[i])].x != mark) kept.insert(kept.end(), &triangles[i], &triangles[i] + 3);
+  return kept;
 }
 
 }  // namespace
@@ -126,11 +37,120 @@ void MergeMesh::Start() {
 }
 
 void MergeMesh::MergeMeshNow() {
-  Collection collection;
-  collection.AddTR(*object, Mat4(1));
+  materials.clear();
+  pieces.clear();
+  levels.clear();
+  for (Object* child : object->Children()) AddTR(*child, Mat4(1), *child);
+  const bool hasPlants = std::ranges::any_of(pieces, [](const Piece& piece) { return piece.plants >= 0; });
+  foreignPlants = hasPlants ? Climate::ForeignPlants() : std::nullopt;
+
   Renderer* renderer = object->Get<Renderer>();
   if (!renderer) renderer = object->Add<Renderer>();
-  renderer->mesh = viewpoint ? MergeSeenFrom(object->ToLocal(viewpoint->Position()), collection.pieces, 1)
-                             : Merge(collection.pieces, 0);
-  renderer->SetMaterials(collection.materials);
+  renderer->mesh = viewpoint ? MergeSeenFrom(object->ToLocal(viewpoint->Position()), 1) : Merge(0);
+  renderer->SetMaterials(materials);
+}
+
+void MergeMesh::ShowActive() {
+  Mesh* merged = object->Require<Renderer>().mesh.get();
+  for (const auto& parts : levels) {
+    Triangulate(*merged, parts);
+    merged = merged->coarse.get();
+  }
+}
+
+/// Materials of one name count as one.
+int MergeMesh::SubmeshOf(const std::shared_ptr<Material>& material) {
+  if (!material) return -1;
+  const auto known = std::ranges::find(materials, material->name, &Material::name);
+  const int submesh = int(known - materials.begin());
+  if (known == materials.end()) materials.push_back(material);
+  return submesh;
+}
+
+/// Collects an object with all that lies below it.
+void MergeMesh::AddTR(Object& part, const Mat4& parentPlacement, Object& child) {
+  if (!part.IsActiveSelf() || part.name == "x") return;
+  const Mat4 placement = parentPlacement * Compose(part.LocalPosition(), part.LocalRotation(), part.LocalScale());
+  if (Renderer* renderer = part.Get<Renderer>(); renderer && renderer->mesh) {
+    Piece& piece = pieces.emplace_back(Piece{&child, renderer->mesh, placement, {}});
+    for (const auto& material : renderer->SharedMaterials()) {
+      if (material && material->name == "land/flora") piece.plants = int(piece.submeshOfSlot.size());
+      piece.submeshOfSlot.push_back(SubmeshOf(material));
+    }
+    renderer->Enable(false);
+  }
+  for (Object* below : part.Children()) AddTR(*below, placement, child);
+}
+
+/// The pieces as they look from a distance, with a coarser mesh for wherever one of them next changes.
+std::shared_ptr<Mesh> MergeMesh::Merge(float distance) {
+  std::vector<const Mesh*> parts;
+  std::optional<float> nextChange;
+  for (const Piece& piece : pieces) {
+    parts.push_back(&piece.mesh->AtDistance(distance));
+    if (parts.back()->coarse)
+      nextChange = std::min(parts.back()->coarseDistance, nextChange.value_or(parts.back()->coarseDistance));
+  }
+  std::shared_ptr<Mesh> merged = Join(std::move(parts));
+  if (nextChange) {
+    merged->coarse = Merge(*nextChange);
+    merged->coarseDistance = *nextChange;
+  }
+  return merged;
+}
+
+/// The same for a group that is seen from one side: `remoteness` times as far away as the eye is.
+std::shared_ptr<Mesh> MergeMesh::MergeSeenFrom(Vec3 eye, float remoteness) {
+  constexpr float kMostRemote = 8;
+  std::vector<const Mesh*> parts;
+  for (const Piece& piece : pieces)
+    parts.push_back(&piece.mesh->AtDistance(remoteness * Distance(eye, Vec3(piece.placement[3]))));
+  const bool isCoarsest = std::ranges::none_of(parts, [](const Mesh* part) { return part->coarse != nullptr; });
+  std::shared_ptr<Mesh> merged = Join(std::move(parts));
+  if (!isCoarsest && remoteness < kMostRemote) {
+    merged->coarse = MergeSeenFrom(eye, 2 * remoteness);
+    merged->coarseDistance = 1.6f * remoteness * Distance(eye, merged->bounds.Center());
+  }
+  return merged;
+}
+
+std::shared_ptr<Mesh> MergeMesh::Join(std::vector<const Mesh*> parts) {
+  auto merged = std::make_shared<Mesh>();
+  size_t size = 0;
+  for (const Mesh* part : parts) size += part->vertices.size();
+  merged->vertices.reserve(size);
+  merged->normals.reserve(size);
+  merged->uv = JoinArrays(parts, &Mesh::uv, Vec2(0), size);
+  merged->uv2 = JoinArrays(parts, &Mesh::uv2, Vec2(0), size);
+  merged->colors = JoinArrays(parts, &Mesh::colors, kWhite, size);
+  merged->tangents = JoinArrays(parts, &Mesh::tangents, Vec4(1, 0, 0, 0), size);
+  for (size_t i = 0; i < parts.size(); ++i) {
+    const Mat4& placement = pieces[i].placement;
+    const glm::mat3 normalMatrix = NormalMatrix(placement);
+    for (const Vec3& vertex : parts[i]->vertices) merged->vertices.push_back(TransformPoint(placement, vertex));
+    for (const Vec3& normal : parts[i]->normals) merged->normals.push_back(Normalize(normalMatrix * normal));
+    merged->normals.resize(merged->vertices.size(), kUp);
+  }
+  Triangulate(*merged, parts);
+  levels.push_back(std::move(parts));
+  return merged;
+}
+
+/// Gives the merged vertices the triangles of all pieces that are on.
+void MergeMesh::Triangulate(Mesh& merged, const std::vector<const Mesh*>& parts) const {
+  for (std::vector<int>& triangles : merged.submeshes) triangles.clear();
+  int first = 0;
+  for (size_t i = 0; i < parts.size(); first += int(parts[i++]->vertices.size())) {
+    const Piece& piece = pieces[i];
+    if (!piece.child || !piece.child->IsActiveSelf()) continue;
+    const Mesh& part = *parts[i];
+    for (size_t slot = 0; slot < std::min(part.submeshes.size(), piece.submeshOfSlot.size()); ++slot) {
+      if (piece.submeshOfSlot[slot] < 0) continue;
+      const bool isPruned = int(slot) == piece.plants && foreignPlants && !part.uv2.empty();
+      AppendTriangles(merged.Triangles(piece.submeshOfSlot[slot]),
+                      isPruned ? Prune(part, part.submeshes[slot], *foreignPlants) : part.submeshes[slot], first,
+                      IsMirroring(piece.placement));
+    }
+  }
+  merged.Apply();
 }

@@ -182,7 +182,7 @@ TEST_F(OpenSea, AShoreKeepsItsPalmsWhenTheWorldIsShifted) {
   const std::vector<Vec3> before = palmsNearPort();
   ASSERT_GT(before.size(), 100u);
   CameraMovement::worldOffset += Vec3(353, 0, -17);
-  RunFrames();
+  RunFrames(40);  // they are planted strip by strip
   const std::vector<Vec3> after = palmsNearPort();
   const auto kept = std::ranges::count_if(before, [&](Vec3 foot) {
     return std::ranges::any_of(after, [&](Vec3 other) { return Distance(foot, other) < 0.1f; });

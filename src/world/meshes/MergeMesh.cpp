@@ -138,7 +138,13 @@ std::shared_ptr<Mesh> MergeMesh::Join(std::vector<const Mesh*> parts) {
 
 /// Gives the merged vertices the triangles of all pieces that are on.
 void MergeMesh::Triangulate(Mesh& merged, const std::vector<const Mesh*>& parts) const {
-  for (std::vector<int>& triangles : merged.submeshes) triangles.clear();
+  size_t corners = 0;
+  for (const Mesh* part : parts) corners += size_t(3 * part->TriangleCount());
+  merged.submeshes.resize(materials.size());
+  for (std::vector<int>& triangles : merged.submeshes) {
+    triangles.clear();
+    triangles.reserve(corners / materials.size());
+  }
   int first = 0;
   for (size_t i = 0; i < parts.size(); first += int(parts[i++]->vertices.size())) {
     const Piece& piece = pieces[i];
@@ -146,9 +152,11 @@ void MergeMesh::Triangulate(Mesh& merged, const std::vector<const Mesh*>& parts)
     const Mesh& part = *parts[i];
     for (size_t slot = 0; slot < std::min(part.submeshes.size(), piece.submeshOfSlot.size()); ++slot) {
       if (piece.submeshOfSlot[slot] < 0) continue;
-      const bool isPruned = int(slot) == piece.plants && foreignPlants && !part.uv2.empty();
-      AppendTriangles(merged.Triangles(piece.submeshOfSlot[slot]),
-                      isPruned ? Prune(part, part.submeshes[slot], *foreignPlants) : part.submeshes[slot], first,
+      const std::vector<int>* triangles = &part.submeshes[slot];
+      std::vector<int> native;
+      if (int(slot) == piece.plants && foreignPlants && !part.uv2.empty())
+        triangles = &(native = Prune(part, *triangles, *foreignPlants));
+      AppendTriangles(merged.submeshes[size_t(piece.submeshOfSlot[slot])], *triangles, first,
                       IsMirroring(piece.placement));
     }
   }

@@ -33,4 +33,5 @@ private:
   void PlaceVertices(Mesh& mesh) const;
   void Smooth(Mesh& mesh) const;
   void JoinVertices(Mesh& mesh) const;
+  void ShareOut(const Mesh& land) const;
 };

@@ -36,12 +36,14 @@ void PalmGenerator_noshadow::Generate() {
   object->SetRotation(kNoRotation);
   object->SetLocalScale(kOne);
 
-  ScatterPalms(bounds, {.spread = spread, .leastLevelness = 0.95f, .treeLine = 60}, [this](const RayHit& ground) {
+  const auto plant = [this](const RayHit& ground) {
     Palm& palm = palms.emplace_back();
     palm.foot = ground.point - object->Position();
     palm.size = Random::Range(scaleMin, scaleMax);
     palm.kind = Random::Range(0, kKinds);
-  });
+  };
+  const PalmGround ground{.spread = spread, .leastLevelness = 0.95f, .treeLine = 60};
+  for (int strip = 0; ScatterPalms(bounds, ground, strip, plant);) ++strip;
   Climate::ChooseTrees(object->Require<Renderer>());
   Sort();
   GenerateMesh();

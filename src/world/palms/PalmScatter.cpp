@@ -8,6 +8,8 @@ namespace {
 // The probe stops short of the sea, so that nothing grows on the wet sand.
 constexpr float kProbeHeight = 260, kProbeLength = 255;
 
+constexpr int kCellsAcrossStrip = 12;
+
 int SeedOfCell(int x, int z) { return int(uint32_t(x) * 73856093U ^ uint32_t(z) * 19349663U); }
 
 bool Suits(const RayHit& hit, const PalmGround& ground) {
@@ -16,14 +18,16 @@ bool Suits(const RayHit& hit, const PalmGround& ground) {
 
 }  // namespace
 
-void ScatterPalms(const Bounds& bounds, const PalmGround& ground, const std::function<void(const RayHit&)>& plant) {
+bool ScatterPalms(const Bounds& bounds, const PalmGround& ground, int strip,
+                  const std::function<void(const RayHit&)>& plant) {
   // The raster is fixed to the world and each cell has its own seed, so that a shore rebuilt around a moving ship
   // grows the same trees again.
   const RandomStream before = Random::State();
   const Vec3 origin = CameraMovement::worldOffset;
   const float spread = ground.spread;
   const glm::ivec3 first(glm::ceil((bounds.min - origin) / spread)), last(glm::floor((bounds.max - origin) / spread));
-  for (int x = first.x; x < last.x; ++x) {
+  const int west = first.x + strip * kCellsAcrossStrip, east = west + kCellsAcrossStrip;
+  for (int x = west; x < std::min(east, last.x); ++x) {
     for (int z = first.z; z < last.z; ++z) {
       Random::Seed(SeedOfCell(x, z));
       Vec3 probe = WithY(origin + Vec3(x, 0, z) * spread, kProbeHeight);
@@ -35,6 +39,7 @@ void ScatterPalms(const Bounds& bounds, const PalmGround& ground, const std::fun
     }
   }
   Random::Restore(before);
+  return east < last.x;
 }
 
 std::array<Vec2, 4> PalmPictureUv(int kind, float height) {

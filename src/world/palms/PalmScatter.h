@@ -12,8 +12,10 @@ struct PalmGround {
   bool hurryOverSea = false;  ///< Tries only every other cell while it finds no land.
 };
 
-/// Tries a jittered raster over `bounds`, and calls `plant` wherever an island offers such ground.
-void ScatterPalms(const Bounds& bounds, const PalmGround& ground, const std::function<void(const RayHit&)>& plant);
+/// Tries one strip of a jittered raster over `bounds`, and calls `plant` wherever an island offers such ground. Returns
+/// whether another strip follows.
+bool ScatterPalms(const Bounds& bounds, const PalmGround& ground, int strip,
+                  const std::function<void(const RayHit&)>& plant);
 
 /// The corners of a picture in the 3 x 2 atlas, the foot's two first; `height` is the share of its cell that it fills.
 std::array<Vec2, 4> PalmPictureUv(int kind, float height);

@@ -50,6 +50,15 @@ void TintMaterials(std::string_view family, Color water) {
     material->SetColor(WithAlpha(water, 1));
 }
 
+/// Whatever the sea spawns by name lies at the top of that folder. Read on first use, it would hold up a fight.
+void ReadTemplates() {
+  constexpr std::string_view kFolder = "templates/", kExtension = ".xml";
+  for (const std::string& file : Content::List(kFolder, kExtension)) {
+    const std::string path = file.substr(kFolder.size(), file.size() - kFolder.size() - kExtension.size());
+    if (path.find('/') == path.npos) Templates::Load(path);
+  }
+}
+
 void ReopenColourWindow() {
   if (!Mission_UI::inst || !Mission_UI::inst->windowSettingsCustomColorFX) return;
   MUI_Fade::In(kPreviewFadeSeconds);
@@ -60,6 +69,7 @@ void ReopenColourWindow() {
 }  // namespace
 
 void SceneBuilder::OnCreated() {
+  ReadTemplates();
   if (Window_CustomColorFX::openOnLevelLoad) {
     MUI_Fade::In(kPreviewFadeSeconds);
     MUI_Fade::SetText("");

@@ -28,7 +28,9 @@ void RenderCubemap::RenderCube(int i) {
 Task RenderCubemap::UpdateCubemap(int faceMask) {
   if (!cam) MakeCamera();
   cam->object->SetPosition(cubeCamera->Position());
-  if (!cubemap) {
+  // The materials outlive the scene. To paint over its picture is quicker than to have the driver clear another.
+  if (!cubemap && !mat.empty()) cubemap = std::static_pointer_cast<CubeMap>(mat[0]->GetTexture("_Cube"));
+  if (!cubemap || cubemap->Width() != cubemapSize) {
     cubemap = std::make_shared<CubeMap>(cubemapSize);
     cubemap->mipmaps = false;
   }
@@ -52,9 +54,4 @@ void RenderCubemap::MakeCamera() {
 void RenderCubemap::OnDisabled() {
   if (cam) cam->object->Destroy();
   cam = nullptr;
-  // The materials outlive the scene, and would keep the picture with them.
-  for (const auto& material : mat) {
-    if (material->GetTexture("_Cube") == cubemap) material->SetTexture("_Cube", nullptr);
-  }
-  cubemap.reset();
 }

@@ -51,24 +51,26 @@ TEST_F(SaveTest, NewCareerAndDefeatTakeOverNothingThatWasNotSaved) {
   MoveFleetTo(kSpanishTown);
   Player::Save();
   const auto spoil = [] {
-    Ship_UI_BuyMap::lastPort = Window_Crew::area = Player::lastshopTransactionArea = kSpanishTown;
+    Window_Crew::area = Player::lastshopTransactionArea = kSpanishTown;
     TaskManager::movedCargo = true;
     Player::towns = {kBritishTown};
     SideQuestsManager::solvedQuests[3] = {17, 40};
   };
   const auto expectClean = [] {
-    EXPECT_EQ(std::tuple(Ship_UI_BuyMap::lastPort, Window_Crew::area, Player::lastshopTransactionArea),
-              std::tuple(-1, -1, -1));
+    EXPECT_EQ(std::tuple(Window_Crew::area, Player::lastshopTransactionArea), std::tuple(-1, -1));
     EXPECT_FALSE(TaskManager::movedCargo);
     EXPECT_TRUE(Player::towns.empty() && SideQuestsManager::solvedQuests.empty());
   };
   spoil();
+  Ship_UI_BuyMap::lastPort = kSpanishTown;
   ASSERT_TRUE(Player::Load());
   expectClean();
+  EXPECT_EQ(Ship_UI_BuyMap::lastPort, kSpanishTown) << "where he would sell a second chart";
   spoil();
   Player::ClearSavegame(false);
   Player::Init();
   expectClean();
+  EXPECT_EQ(Ship_UI_BuyMap::lastPort, -1);
 }
 
 TEST_F(SaveTest, EveryFieldIsReadIntoItsPlaceAndWrittenBackByteForByte) {
@@ -197,8 +199,8 @@ TEST_F(SaveTest, APortRemembersHimThroughARestart) {
   const int room = visit.shop->hold->GetSize();
   visit.shop->hold->ClearCargo(eCargo::wood);
   visit.rumourPrice = {7, 0, 30};
-  Player::independentMissionsReport = {"The Anne", "", "is back"};
-  const std::vector<std::string> reports = Player::independentMissionsReport;
+  const std::vector<std::string> reports{"The Anne;\nis, back", "", " "};
+  Player::independentMissionsReport = {reports[0], "", "\x1f"};
   Player::Save();
   Restart();
   ASSERT_TRUE(visit.shop);
@@ -209,11 +211,42 @@ TEST_F(SaveTest, APortRemembersHimThroughARestart) {
   EXPECT_FALSE(visit.matchShop);
   EXPECT_EQ(Player::independentMissionsReport, reports);
 
+  Player::AddShip(201)->area = kBritishTown;
+  Player::SetNextLocation(Map::GetLocation(kBritishTown));
+  Player::SwitchToTown();
+  Restart();
+  ASSERT_TRUE(visit.shop);
+  visit.shop->hold->StartShop();
+  EXPECT_GT(visit.shop->hold->GetCount(eCargo::wood), 0) << "another port's";
+
   Player::Save();
   Player::ClearSavegame(false);
   Player::Init();
   MoveFleetTo(kSpanishTown);
   EXPECT_FALSE(visit.shop) << "a new career";
+}
+
+TEST_F(SaveTest, AGarbledPortRecordCostsNothingButItself) {
+  MoveFleetTo(kSpanishTown);
+  Visit& visit = Player::career.business.visit;
+  for (ManifestPtr* shop : {&visit.shop, &visit.matchShop}) {
+    *shop = BData::Construct(eBuilding::Warehouse);
+    (*shop)->hold->StartShop();
+  }
+  Player::independentMissionsReport = {"The Anne is back"};
+  Player::SetGold(1234);
+  Player::Save();
+  const std::string record = Prefs::GetString("PortRecord");
+  const auto load = [](const std::string& garbled) {
+    Prefs::SetString("PortRecord", garbled);
+    Restart();
+    EXPECT_EQ(Player::GetGold(), 1234);
+  };
+  for (size_t length = 0; length < record.size(); ++length) load(record.substr(0, length));
+  for (size_t field = 0; field <= size_t(std::ranges::count(record, '\x1f')); ++field) {
+    for (const char* value : {"", "x", "-7", "2000000000", "99999999999"})
+      load(WithField(record, '\x1f', field, value));
+  }
 }
 
 TEST_F(SaveTest, WhatThePortOfAnOlderReleaseRemembersIsRead) {

@@ -88,6 +88,16 @@ TEST_F(VoyageTest, EveryVoyageFindsTheShopAndTheQuayAsNew) {
   EXPECT_FALSE(Player::career.business.visit.shop);
 }
 
+TEST_F(VoyageTest, WhereHeGoesOverToHisOtherShipsHeHearsWhatIsTalkedOfThere) {
+  Player::AddShip(201)->area = kBritishTown;
+  Visit& visit = Player::career.business.visit;
+  visit = {.rumourDay = Player::day};
+  Player::SetNextLocation(Map::GetLocation(kBritishTown));
+  Player::SwitchToTown();
+  EXPECT_NE(visit.rumourDay, Player::day) << "the rumours were another tavern's";
+  EXPECT_TRUE(visit.siegeNewsDue && visit.townNewsDue);
+}
+
 TEST_F(VoyageTest, NeitherTheMainMenuNorADefeatIsANewArrival) {
   SailTo(kSpanishTown);
   Player::career.business.visit.crewArea = kSpanishTown;

@@ -37,16 +37,20 @@ auto PortFields(Career& career) {
   return std::tie(career.infoMerchantsAutoGold, career.infoMerchantsExtraAutoGold, career.infoMerchantsAutoCargo,
                   career.independentMissionsReport, business.goodsArea, business.expensiveCargo, business.cheapCargo,
                   reports.attackTown, reports.abordageDone, business.lastshopTransactionArea, reports.windowOpened,
-                  reports.movedCargo, reports.townsSolved, reports.shownTask, visit.shop, visit.matchShop,
-                  visit.crewArea, visit.crew, visit.hirePrice, visit.rumourDay, visit.rumourPrice);
+                  reports.movedCargo, reports.shownTask, visit.shop, visit.matchShop, visit.crewArea, visit.crew,
+                  visit.rumourDay, visit.rumourPrice);
 }
 
+/// A list is its count and its values. A shop is 0, or 1 with the place where it was stocked and its goods.
 template <class T>
 void Write(FieldWriter& record, const T& value) {
   if constexpr (std::is_same_v<T, ManifestPtr>) {
-    value ? Write(record, value->hold->hold) : record.Add(0);
+    Write(record, value != nullptr);
+    if (!value) return;
+    Write(record, value->hold->lastArea);
+    Write(record, value->hold->hold);
   } else if constexpr (std::is_same_v<T, std::string>) {
-    record.Add(value);
+    record.Add(Str::Replace(value, std::string(1, kFieldEnd), " "));  // Ships from others bring their names along.
   } else if constexpr (NamedEnum<T>) {
     record.Add(EnumName(value));
   } else if constexpr (std::is_integral_v<T>) {
@@ -61,9 +65,10 @@ template <class T>
 void Read(FieldReader& record, T& value) {
   if (record.AtEnd()) return;
   if constexpr (std::is_same_v<T, ManifestPtr>) {
-    if (record.Peek() == "0") return record.Skip();
+    if (!record.Bool()) return;
     value = BData::Construct(eBuilding::Warehouse);
     value->hold->StartShop();
+    Read(record, value->hold->lastArea);
     Read(record, value->hold->hold);
   } else if constexpr (std::is_same_v<T, std::string>) {
     value = record.Text();
@@ -177,7 +182,9 @@ bool Player::Load() {
   openWorld = false;
   if (Platform::testVersionWithoutSaves) return false;
   const std::string text = LoadGameSave();
+  const int chartArea = career.business.chartArea;
   if (!text.empty() && LoadFromString(text)) {
+    career.business.chartArea = chartArea;  // The chart seller forgets him only when the game ends.
     PostLoadProcess();
     LoadPortRecord();
     AddGold(Prefs::GetInt(addInitGold));

@@ -232,6 +232,10 @@ void Player::SwitchToTown() {
   LeaveArea();
   NoteGoodsOfTheDay(*nextLocation);
   area = nextLocation->area;
+  // The shop and the quay know by themselves where he last saw them.
+  Visit& visit = career.business.visit;
+  visit.siegeNewsDue = visit.townNewsDue = true;
+  visit.rumourDay = -1;
   Arrive(false);
 }
 

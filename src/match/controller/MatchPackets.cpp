@@ -66,11 +66,6 @@ bool MatchPackets::IsReadyToSail() const {
   return inLobby || match.restartingRevenge;
 }
 
-bool MatchPackets::IsAtSea() const {
-  const MultiplayerPlayer* player = match.FindPlayer(sender);
-  return match.levelLoaded && player && player->startingLevel != 0;
-}
-
 bool MatchPackets::IsPortTaken() const {
   return IsInPortAttack() && Mission_Multiplayer::instance && Mission_Multiplayer::instance->IsPortAttackCompleted();
 }

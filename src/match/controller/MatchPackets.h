@@ -158,7 +158,7 @@ private:
   bool IsUnderWay() const { return match.IsLevelLoadingOrLoaded(); }
   bool IsReadyToSail() const;
   /// He too: until his game has told that it has loaded this sea, it speaks of the battle before the rematch.
-  bool IsAtSea() const;
+  bool IsAtSea() const { return match.levelLoaded && FromPlayer() && match.FindPlayer(sender)->startingLevel != 0; }
   bool IsInRace() const { return IsAtSea() && match.Is(eMultiGameType::eMultiGameTypeRacing); }
   bool IsInBattleships() const { return IsAtSea() && match.Is(eMultiGameType::eMultiGameTypeBattleships); }
   bool IsInPortAttack() const { return IsAtSea() && match.Is(eMultiGameType::eMultiGameTypePortAttack); }

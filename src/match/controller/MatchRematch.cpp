@@ -68,9 +68,8 @@ void MultiplayerGame::SetReadyLocalPlayerRevenge() {
 }
 
 void MultiplayerGame::Receive_ReadyStartRevenge(int playerNum, std::string shipSave, uint32_t newHoldRand) {
-  // Battleships confirms by itself, every frame until the first confirmation has come back.
   MultiplayerPlayer* player = FindPlayer(playerNum);
-  if (!player || !player->requestingRevenge) return;
+  if (!player) return;
   player->initHoldRand = newHoldRand;
   player->readyStartRevenge = true;
   const ManifestPtr papers = ReadStrangersPapers(shipSave);

@@ -356,7 +356,7 @@ void Ship::RemovePlayerShip() {
   UnloadAllAmmo();  // Whoever gets her back finds it in her hold.
   MultiplayerGame* match = MultiplayerGame::instance;
   const bool isPrize = !Party::IsPlayer(partyBeforeWhiteFlag);
-  const bool salvaged = !match && !isPrize && Player::LoseShip(manifest, IsAlive());
+  const bool salvaged = !match && !isPrize && Player::LoseShip(manifest);
   dontCreateCargo |= salvaged;  // It turns up with her.
   if (match || isPrize) Player::RemoveManifest(manifest);
   ShipControl::UpdateShips();

@@ -269,8 +269,8 @@ public:
   static void SpawnNewShip(const ManifestPtr& item, bool shipBook, bool selectShip = true);
   static void RemoveShip(ManifestPtr item);
   /// To the sea, outside a match. One that was bought with money is never lost for good: she turns up at the first
-  /// base, which it tells.
-  static bool LoseShip(const ManifestPtr& item, bool afloat = false);
+  /// base, hands and all, which it tells.
+  static bool LoseShip(const ManifestPtr& item);
   /// Names her at once. The next result or port names her again, for much goes unread in a battle.
   static void MournShip(const LostShip& lost);
   /// What became of the ships that he has lost and not won back, a line for each. It is told once.

@@ -328,13 +328,13 @@ TEST_F(VoyageTest, ShipAwayIsPaidForItsDaysAndComesHome) {
 
 TEST_F(VoyageTest, APortNamesTheShipsThatNoVictoryHasNamed) {
   const ManifestPtr bought = Player::AddShip(1286);
-  const int wages = Player::GetCrewPayment();
+  const int hands = bought->crew;
   const bool salvaged = Player::LoseShip(bought);
   EXPECT_TRUE(salvaged);
   EXPECT_EQ(bought->area, 0);
-  EXPECT_LT(Player::GetCrewPayment(), wages);
 
   Player::MournShip({bought, false, salvaged});
+  EXPECT_EQ(bought->crew, hands);
   SailTo(kBritishTown);
   ASSERT_EQ(Player::independentMissionsReport.size(), 1u);
   EXPECT_TRUE(Str::Contains(Player::independentMissionsReport[0], bought->myName));
@@ -364,6 +364,7 @@ TEST_F(VoyageTest, TheLongerAShipIsAwayTheSoonerSheIsLost) {
 
 TEST_F(VoyageTest, BoughtShipAwayIsNeverLostForGood) {
   const ManifestPtr flagship = Player::AddShip(1286);
+  const int hands = flagship->crew;
   flagship->area = Player::areaShipOnIndependentMission;
   Player::shipsOnIndependentMission.push_back(
       {.shipUID = flagship->uid, .missionType = eIndependentMissionType::piracy});
@@ -373,7 +374,7 @@ TEST_F(VoyageTest, BoughtShipAwayIsNeverLostForGood) {
   }
   EXPECT_TRUE(Player::shipsOnIndependentMission.empty());
   EXPECT_EQ(Player::FindManifestByUID(flagship->uid), flagship);
-  EXPECT_EQ(std::tuple(flagship->area, flagship->crew), std::tuple(0, 0));
+  EXPECT_EQ(std::tuple(flagship->area, flagship->crew), std::tuple(0, hands));
 }
 
 TEST_F(VoyageTest, MatchChangesOnlyPurseHoldsAndOnlineRecords) {

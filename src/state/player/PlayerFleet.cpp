@@ -154,12 +154,11 @@ void Player::RemoveShip(ManifestPtr item) {
   if (ShipControl::instance) ShipControl::instance->ChangeShip(1);
 }
 
-bool Player::LoseShip(const ManifestPtr& item, bool afloat) {
+bool Player::LoseShip(const ManifestPtr& item) {
   item->activeShip = false;
   const bool salvaged = ShipData::IsPremium(*item, true);
   if (salvaged) {
     item->area = kSalvageBase;
-    if (!afloat) item->crew = 0;
   } else {
     RemoveManifest(item);
   }
@@ -169,7 +168,6 @@ bool Player::LoseShip(const ManifestPtr& item, bool afloat) {
 void Player::MournShip(const LostShip& lost) {
   std::erase_if(lostShips, [&](const LostShip& other) { return other.papers == lost.papers; });
   lostShips.push_back(lost);
-  if (!lost.afloat) lost.papers->crew = 0;
   if (!ShipControl::HasShips()) return;  // Then it is a defeat.
   // He may not have read of the last one yet.
   Mission_UI::MessageInfo(Str::Join(FatesOfTheLost(), "\n"), kMourningSeconds, true);

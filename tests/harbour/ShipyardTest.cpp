@@ -32,12 +32,13 @@ TEST_F(ShipyardTest, FullRepairCreditsTheDiscountFirstAndStopsWithTheGold) {
   const ManifestPtr ship = Arrive(0, {kKetch}, {eBuilding::Shipyard});
   Player::GetShipyardManifestInThisBase()->b_level = 3;
   ship->hull = ship->hullLeft = 34;
+  ship->ship->RemoveOneCannon();
   auto& screen = Open<Ship_UI_Repairs>();
   EXPECT_EQ(screen.statusHull->text, "Hull  34/34/44");
-  EXPECT_EQ(screen.fullRepairPrice->text, "Full repair: 40 - 12");
+  EXPECT_EQ(screen.fullRepairPrice->text, "Full repair: 50 - 15");
   screen.OnFullRepair();
   EXPECT_EQ(ship->hull + ship->hullLeft, 88);
-  EXPECT_EQ(Player::gold, 1000 - 28);
+  EXPECT_EQ(Player::gold, 1000 - 35);
 
   ship->hull = ship->hullLeft = 34;
   Player::SetGold(22);
@@ -50,7 +51,7 @@ TEST_F(ShipyardTest, FullRepairCreditsTheDiscountFirstAndStopsWithTheGold) {
 
 TEST_F(ShipyardTest, LostGunsAreMountedAtTenApiece) {
   const ManifestPtr ship = Arrive(kMaracaibo, {kKetch});
-  Player::day = 40;
+  ASSERT_EQ(Cargo::GetEventExpensiveCargo(), eCargo::cannon);
   for (int gun = 0; gun < 3; ++gun) ship->ship->RemoveOneCannon();
   auto& screen = Open<Ship_UI_Repairs>();
   screen.OnRepairGuns();
@@ -59,20 +60,6 @@ TEST_F(ShipyardTest, LostGunsAreMountedAtTenApiece) {
   screen.OnRepairGuns();
   EXPECT_EQ(ship->GetTotalGunsCount(), 8);
   EXPECT_EQ(Player::gold, 970);
-}
-
-TEST_F(ShipyardTest, ScarceGunsCostWhatThePortPaysForThem) {
-  const ManifestPtr ship = Arrive(0, {kKetch}, {eBuilding::Shipyard});
-  Player::GetShipyardManifestInThisBase()->b_level = 3;
-  Player::day = 5;
-  const int worth = Cargo::SellPrice(eCargo::cannon);
-  ASSERT_GT(worth, Cargo::cannonMountPrice);
-  ship->ship->RemoveOneCannon();
-  ship->hull -= 10;
-  auto& screen = Open<Ship_UI_Repairs>();
-  EXPECT_EQ(screen.fullRepairPrice->text, fmt::format("Full repair: {} - 6", 20 + worth)) << "nothing off the gun";
-  screen.OnFullRepair();
-  EXPECT_EQ(Player::gold, 1000 - 14 - worth);
 }
 
 TEST_F(ShipyardTest, AnUpgradeIsPaidOnceAndOnlyInTheOrderOfTheTree) {
@@ -201,17 +188,18 @@ TEST_F(ShipyardTest, WhatGoldHasBoughtIsNeverSoldForMore) {
   EXPECT_EQ(Player::GetGold(), 1500) << "an earned one keeps its rate";
 }
 
-TEST_F(ShipyardTest, APortSellsOneChartAndNoneBeyondTheLast) {
+TEST_F(ShipyardTest, NoPortSellsTwoChartsRunningAndNoneBeyondTheLast) {
   Arrive(kMaracaibo, {kKetch});
   Ship_UI_BuyMap::lastPort = -1;
   auto& seller = Open<Ship_UI_BuyMap>();
   seller.BuyMap();
+  Player::BeginVisit();
   seller.BuyMap();
   EXPECT_EQ(Player::maxMap, 1);
   EXPECT_EQ(Player::gold, 800);
   EXPECT_FALSE(seller.button->IsActive());
 
-  Ship_UI_BuyMap::lastPort = -1;
+  Player::area = kCartagena;
   Player::maxMap = 7;
   Player::SetGold(100000);
   seller.BuyMap();

@@ -297,7 +297,9 @@ void Ship_UI_Abordage::MoveCargo(CargoHold& giver, CargoHold& taker, int amount)
 }
 
 void Ship_UI_Abordage::MoveCannon(Manifest& m1, Manifest& m2, int amount) {
-  for (int left = std::min(amount, m1.ship->GetGunsTotalCount()); left > 0; --left) {
+  amount = std::min(amount, m1.ship->GetGunsTotalCount());
+  if (IsOurs(*m1.ship) || WasOurs(*m1.ship)) Player::special.Add(eSpecial::ownGuns, amount);
+  for (; amount > 0; --amount) {
     m1.ship->RemoveOneCannon();
     m2.hold->Add(eCargo::cannon, 1);
   }

@@ -30,11 +30,9 @@ int Discount(int price) {
   return shipyard ? price * shipyard->b_level / 10 : 0;
 }
 
-/// While guns are scarce a new one costs what the port pays for his own, or he could sell those and gain by it.
-int GunPrice() { return std::max(Cargo::cannonMountPrice, Cargo::SellPrice(eCargo::cannon)); }
-
 int PriceOf(const ShipDefects& defects) {
-  return defects.hull * Cargo::hullRepairPrice + defects.sails * Cargo::sailRepairPrice + defects.guns * GunPrice();
+  return defects.hull * Cargo::hullRepairPrice + defects.sails * Cargo::sailRepairPrice +
+         defects.guns * Cargo::cannonMountPrice;
 }
 
 bool PayForStep(int price, bool forFree) {
@@ -81,14 +79,13 @@ void Ship_UI_Repairs::UpdateStatus() {
   const ShipDefects defects = ShipDefects::Of(*m);
   repair_hull = ShowOffer(defects.hull, Cargo::hullRepairPrice, statusWood, buttonRepairHull);
   repair_sails = ShowOffer(defects.sails, Cargo::sailRepairPrice, statusSailcloth, buttonRepairSails);
-  repair_guns = ShowOffer(defects.guns, GunPrice(), statusCannons, buttonRepairGuns);
+  repair_guns = ShowOffer(defects.guns, Cargo::cannonMountPrice, statusCannons, buttonRepairGuns);
   UpdateFullRepair();
 }
 
 void Ship_UI_Repairs::UpdateFullRepair() {
   const int price = CalcGoldForFullRepair();
-  const bool scarceGuns = repair_guns && GunPrice() > Cargo::cannonMountPrice;
-  discount = Discount(price - (scarceGuns ? PriceOf({.guns = ShipDefects::Of(*m).guns}) : 0));
+  discount = Discount(price);
   std::string line = fmt::format("{}: {}", Trl::Get("tFullRepairPrice"), price);
   if (discount > 0) line += fmt::format(" - {}", discount);
   UI::SetText(fullRepairPrice, CanRepairAnything() ? line : "");
@@ -131,7 +128,7 @@ bool Ship_UI_Repairs::RepairSails(bool forFree) {
 }
 
 bool Ship_UI_Repairs::RepairGuns(bool forFree) {
-  if (!HasShip() || ShipDefects::Of(*m).guns <= 0 || !PayForStep(GunPrice(), forFree)) return false;
+  if (!HasShip() || ShipDefects::Of(*m).guns <= 0 || !PayForStep(Cargo::cannonMountPrice, forFree)) return false;
   m->ship->RepairCannons(1);
   return true;
 }

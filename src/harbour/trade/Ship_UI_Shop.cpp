@@ -28,6 +28,16 @@ namespace {
 
 constexpr std::array<int, 3> kHireSteps{1, 10, 100};
 
+int OwnGunsAmong(eCargo good, int count) {
+  return good == eCargo::cannon ? std::min(count, Player::special.GetVal(eSpecial::ownGuns)) : 0;
+}
+
+/// Guns off his own ships fetch no more while guns are scarce, for the yard has new ones at the old price.
+int Proceeds(eCargo good, int count) {
+  const int ownGuns = OwnGunsAmong(good, count);
+  return (count - ownGuns) * Cargo::SellPrice(good) + ownGuns * Cargo::priceS[size_t(good)];
+}
+
 }  // namespace
 
 // Opening and closing.
@@ -165,7 +175,7 @@ void Ship_UI_Shop::StartDeal(eCargo good, bool selling) {
 std::string Ship_UI_Shop::PickedName() const { return Cargo::GetName(cargoType); }
 
 void Ship_UI_Shop::ShowPickedFigures() {
-  ShowFigure(goldText, moveAmount * (moveDown ? Cargo::SellPrice(cargoType) : Cargo::BuyPrice(cargoType)));
+  ShowFigure(goldText, moveDown ? Proceeds(cargoType, moveAmount) : Cargo::BuyPrice(cargoType) * moveAmount);
   ShowFigure(sliderWeightText, Cargo::GetWeight(cargoType, moveAmount));
 }
 
@@ -183,7 +193,8 @@ void Ship_UI_Shop::ProceedSell() {
   if (Player::task == eTask::towns) TaskManager::SolveTownsTask();
   ClosePicker();
   moveAmount = std::min(moveAmount, m1->hold->GetCount(cargoType));
-  const int value = Cargo::SellPrice(cargoType) * moveAmount;
+  const int value = Proceeds(cargoType, moveAmount);
+  Player::special.Add(eSpecial::ownGuns, -OwnGunsAmong(cargoType, moveAmount));
   Player::AddGold(value);
   SettleDeal(-moveAmount, value);
   if (ChallangeOfTheDay::instance) ChallangeOfTheDay::instance->OnSellCargoInShop(*m1, cargoType, moveAmount);

@@ -13,7 +13,7 @@ public:
   /// -1 to port or 1 to starboard while there is a shoal ahead, else 0.
   float Turn() const { return turn; }
   /// Whether the helm may be put over that way.
-  bool Allows(float side) const { return turn == 0 && !(side < 0 ? shoalToPort : shoalToStarboard); }
+  bool Allows(float side) const { return turn == 0 ? !(side < 0 ? shoalToPort : shoalToStarboard) : turn * side > 0; }
   /// Whether she could float there.
   bool HasDepth(Vec3 spot) const;
   /// Whether she could sail straight there.

@@ -491,11 +491,14 @@ void ShipAI::SteerToward(const Bearing& goal) {
   const float tooClose = -0.9f * ship->deadAngleCos;
   const bool mustBeat = WindAstern(*ship) < tooClose && Dot(Weather::windDir, goal.direction) < tooClose;
   const float side = mustBeat ? Sign(WindAcross(*ship)) : goal.side;
-  if (side < -kOnCourse) {
-    Turn(-1);
-  } else if (side > kOnCourse || goal.ahead < 0) {
-    Turn(1);
+  if (goal.ahead >= 0) {
+    comesAboutBy = 0;
+    if (std::abs(side) > kOnCourse) Turn(side);
+    return;
   }
+  if (comesAboutBy == 0) comesAboutBy = side < -kOnCourse ? -1 : 1;
+  if (!leadsman.Allows(comesAboutBy)) comesAboutBy = -comesAboutBy;
+  Turn(comesAboutBy);
 }
 
 void ShipAI::SteerAway(float side, float ahead) {

@@ -107,6 +107,8 @@ private:
   float attackDistance = 50;
   float attackDistBias = 0;  ///< Keeps him circling once he has closed.
   float emergencyTurn = 0;   ///< Seconds left, positive to starboard.
+  /// While her goal lies astern: the side by which she turns to it. Land on one side makes it the other.
+  float comesAboutBy = 0;
   double barrelTime = 0;
   float setSailModeDelay = 0;
   Ref<Object> startPoint;  ///< An object, so that it moves with the floating origin.

@@ -12,6 +12,7 @@
 #include "ships/ShipsManager.h"
 #include "ships/ai/ShipAI.h"
 #include "ships/sails/SailSymbolsData.h"
+#include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "world/weather/Weather.h"
@@ -185,6 +186,11 @@ void Ship::SetPartyBeforWhiteFlag(eParty former) {
 }
 
 bool Ship::IsControlled() const { return ShipControl::GetShip() == this; }
+
+bool Ship::IsConsort() const {
+  const bool sailsWithHim = party == eParty::player && !MultiplayerGame::instance && !Player::IsInBaseOrTown();
+  return sailsWithHim && IsAlive() && !IsControlled();
+}
 
 int Ship::GetCargoCount(eCargo cargo) const { return manifest->hold->GetCount(cargo); }
 

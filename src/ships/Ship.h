@@ -98,6 +98,7 @@ public:
   float sinkingSpeed = 0;
   bool setFireAfterCrewDied = false;
   bool dontCreateCargo = false;
+  bool hasLeftFleet = false;  ///< The player's; he can have her back while she floats.
   // Repairs at sea, which a match limits.
   int usedRepairKits = 0;
   int usedWoodCraft = 0;
@@ -191,6 +192,10 @@ public:
   eParty TrueParty() const { return party == eParty::whiteFlag ? partyBeforeWhiteFlag : party; }
   /// The player is at her helm.
   bool IsControlled() const;
+  /// Afloat in the player's fleet at sea, under her own captain.
+  bool IsConsort() const;
+  /// She was the player's, and lies there for want of hands until he takes her back or sails away.
+  bool IsAdrift() const { return hasLeftFleet && party == eParty::whiteFlag && IsAlive(); }
   bool IsAground() const;
   /// She lies still with her sails set and her bow in the wind.
   bool IsInIrons() const;

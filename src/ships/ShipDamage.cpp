@@ -6,6 +6,7 @@
 #include "net/session/MultiplayerConfig.h"
 #include "sea/ambience/CrashSound.h"
 #include "sea/camera/CameraMovement.h"
+#include "sea/command/Consorts.h"
 #include "sea/command/ShipControl.h"
 #include "sea/weapons/CannonBall.h"
 #include "sea/weapons/CannonBattery.h"
@@ -86,23 +87,6 @@ void ExplainSoundSide(Ship& ship, float exposure) {
   if (exposure >= kSoundSideExposure || !resists()) return;
   if (MultiplayerGame::instance || !MUI_data::Get(eCheck::showHelpers)) return;
   if (!Said::Before("tMsgSoundSide")) Message::Tell(Trl::Get("tMsgSoundSide"), kAdviceSeconds, resists);
-}
-
-float WeakerSide(const Ship& ship) { return std::min(ship.HullCondition(true), ship.HullCondition(false)); }
-
-/// The player sails one ship, and cannot keep an eye on the others.
-void ReportDistress(const Ship& ship, float sideBefore) {
-  // The first early enough that a small ship outlives the next broadside.
-  constexpr std::array kAlarms{0.7f, 0.35f};
-  constexpr float kGrave = 0.5f;
-  const float side = WeakerSide(ship);
-  const bool alarmed = std::ranges::any_of(kAlarms, [&](float alarm) { return sideBefore >= alarm && side < alarm; });
-  if (!alarmed || !ship.IsAlive()) return;
-  if (MultiplayerGame::instance || ship.party != eParty::player || ship.IsControlled()) return;
-  const Manifest& papers = *ship.manifest;
-  const char* news = side < kGrave ? "tConsortHoled" : "tConsortHit";
-  Message::Tell(Trl::GetFormat(news, ShipData::GetTypeName(papers.typeID), papers.myName), kAdviceSeconds);
-  SoundManager::Play(eSoundFX::under_attack);
 }
 
 /// Her flag comes down, but the balls of the same broadside are on their way.
@@ -246,12 +230,12 @@ void Ship::HitHull(float damage, eParty byParty, eParty hitByParty, bool fromCol
   }
 
   const int points = ProcessDamage(damage);
-  const float sideBefore = WeakerSide(*this);
+  const bool wasHoled = Consorts::IsHoled(*this);
   if (StrikesGun(*this, side)) KnockOutGun(*this, side);
   ShipRules::Take(*this, right ? Loss::hullRight : Loss::hullLeft, points, byParty, verdict);
   UpdateHullTexture();
   if (!fromColl) ShipRules::WarnUnderAttack(*this, points, hitByParty);
-  ReportDistress(*this, sideBefore);
+  if (!wasHoled && Consorts::WarnIfHoled(*this, "tConsortHoled")) SoundManager::Play(eSoundFX::under_attack);
   if (IsAlive()) return;
 
   ShipRules::Founder(*this, byParty, hitByParty);
@@ -352,6 +336,7 @@ void Ship::HoistWhiteFlag() {
 
 void Ship::RemovePlayerShip() {
   HoistWhiteFlag();
+  hasLeftFleet = true;
   manifest->activeShip = false;
   UnloadAllAmmo();  // Whoever gets her back finds it in her hold.
   MultiplayerGame* match = MultiplayerGame::instance;

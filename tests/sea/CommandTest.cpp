@@ -77,7 +77,7 @@ TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrdersOrAreNotFitForThem) {
     halfHoled(papers);
     papers.aiType = eAI::attack;
   });
-  EXPECT_TRUE(isSaid("Still holed"));
+  EXPECT_TRUE(isSaid("holes in her side"));
   PutToSea();
   for (const ManifestPtr& papers : Player::GetShipsManifestsInArea(Player::area)) papers->aiType = eAI::follow;
   EXPECT_FALSE(isSaid());

@@ -203,8 +203,9 @@ TEST_F(OpenSea, AStragglerIsSentToTheNearestPort) {
   ASSERT_EQ(ShipControl::GetShips().size(), 2u);
   const Ship& straggler = *ShipControl::GetShips()[ShipControl::GetShips()[0].get() == ShipControl::GetShip() ? 1 : 0];
   const ManifestPtr papers = straggler.manifest;
-  for (const eAI orders : {eAI::stay, eAI::follow}) {
-    papers->aiType = orders;
+  RunSeconds(13);  // Until he has read that she has no orders.
+  for (const eAI orders : {eAI::stay, eAI::follow, eAI::attack, eAI::escape}) {
+    straggler.aiShip->SetBehaviour(orders);
     straggler.object->Move({0, 0, 1000});
     RunSeconds(6);
     const std::string& line = Part("Message/Text").Require<Text>().text;

@@ -44,12 +44,6 @@ constexpr int kMovingCannons = -2;
 
 bool IsOurs(const Ship& ship) { return ship.party == eParty::player; }
 
-/// She left his fleet on this voyage; a prize may do so as well.
-bool WasOurs(const Ship& ship) {
-  return Party::IsPlayer(ship.GetPartyBeforWhiteFlag()) ||
-         std::ranges::count(Player::lostShips, ship.manifest, &LostShip::papers) > 0;
-}
-
 /// Negative for a ship with hands to spare.
 int MissingCrew(const Manifest& m) { return ShipData::GetMinCrew(m.typeID) - m.GetCrew(); }
 
@@ -369,7 +363,7 @@ std::string Ship_UI_Abordage::DoubtsAboutPrize() const {
 void Ship_UI_Abordage::UpdateButtons() {
   const bool prize = !IsFloatingCargo() && !IsOurs(*aShip);
   captureShipButton->SetActive(CanCaptureShip());
-  UI::SetKey(captureShipButton, WasOurs(*aShip) ? "tRecoverShip" : "tCaptureShip");
+  UI::SetKey(captureShipButton, aShip->hasLeftFleet ? "tRecoverShip" : "tCaptureShip");
   noCaptureShipButton->SetActive(prize && !CanCaptureShip());
   const int load = aShip->manifest->hold->GetTotalWeight();
   takeAllButton->SetActive(IsFloatingCargo() && load > 0 && myShip->manifest->hold->GetFreeSpace() >= load);

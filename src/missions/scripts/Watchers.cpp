@@ -1,6 +1,7 @@
 #include "missions/scripts/Watchers.h"
 
 #include "missions/scripts/Referee.h"
+#include "sea/command/Consorts.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "ships/Ship.h"
@@ -37,13 +38,6 @@ bool IsAnyStrangerAttacking() {
   return std::ranges::any_of(ShipsManager::GetShips(), [](const Ship* ship) {
     const bool stranger = ship && ship->party != eParty::player && ship->party != eParty::whiteFlag;
     return stranger && ship->aiShip && ship->aiShip->type == eAI::attack;
-  });
-}
-
-bool IsAnyConsortChasing() {
-  return std::ranges::any_of(ShipsManager::GetShips(), [](const Ship* ship) {
-    const bool consort = ship && ship->party == eParty::player && ship != ShipControl::GetShip();
-    return consort && ship->aiShip && ship->aiShip->type == eAI::attack;
   });
 }
 
@@ -85,7 +79,7 @@ void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
   looksAtHerStern = 0;
   if (ShipsManager::IsEnemyNear(*ShipControl::GetShip())) {
     Message::Tell(Trl::Get("tMsgLongChase"), kNewsSeconds);
-  } else if (IsAnyConsortChasing()) {
+  } else if (Consorts::IsAnyChasing()) {
     Message::Tell(Trl::Get("tMsgConsortChases"), kNewsSeconds);
   }
 }

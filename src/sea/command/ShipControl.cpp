@@ -12,6 +12,7 @@
 #include "missions/jobs/IndependentMissionsReport.h"
 #include "sea/MatchQueries.h"
 #include "sea/camera/CameraMovement.h"
+#include "sea/command/Consorts.h"
 #include "sea/command/HudParts.h"
 #include "sea/controller/Mission_UI.h"
 #include "sea/forts/Fort.h"
@@ -55,8 +56,6 @@ namespace {
 
 constexpr int kFramesBeforeFleet = 7;
 constexpr int kFramesForBatteries = 3;
-constexpr float kSecondsToReminder = 4;  // The scene's own news comes first.
-constexpr float kReminderSeconds = 8;
 /// Metres. From where the camera starts, a longer ship would hide the sea behind her sails.
 constexpr float kLongestHullInView = 38;
 /// Degrees, with the town on the left. The camera steps aside by itself from the next ship of his row.
@@ -90,52 +89,6 @@ bool AreMortarsOutOfPlay() {
   return IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack) &&
          MultiplayerGame::instance->gameConfig.portAttackMortarsDisable && !(Fort::instance && Fort::instance->exist);
 }
-
-bool IsIdleConsort(const Ship* ship) {
-  return ship && ship != ShipControl::GetShip() && ship->IsAlive() && ship->manifest->aiType == eAI::stay;
-}
-
-/// With orders to attack, she would lose her other planks in the first broadside.
-bool IsHoledConsort(const Ship* ship) {
-  constexpr float kSound = 0.6f;
-  return ship && ship != ShipControl::GetShip() && ship->IsAlive() && ship->manifest->aiType == eAI::attack &&
-         std::min(ship->HullCondition(true), ship->HullCondition(false)) < kSound;
-}
-
-std::vector<const Ship*> HoledConsorts() {
-  std::vector<const Ship*> holed;
-  for (const Ship* ship : ShipControl::GetShips()) {
-    if (IsHoledConsort(ship)) holed.push_back(ship);
-  }
-  return holed;
-}
-
-bool WarnOfHoledConsorts() {
-  std::vector<std::string> names;
-  std::string type;
-  for (const Ship* ship : HoledConsorts()) {
-    names.push_back(ship->manifest->myName);
-    type = ShipData::GetTypeName(ship->manifest->typeID);
-  }
-  if (names.empty()) return false;
-  Message::Tell(names.size() == 1 ? Trl::GetFormat("tConsortStillHoled", type, names[0])
-                                  : Trl::GetFormat("tConsortsStillHoled", Str::Join(names, ", ")),
-                kReminderSeconds);
-  return true;
-}
-
-/// With new orders he may have sent one into the fight who is not fit for it.
-Task WarnAfterOrders(Ref<Object> ordersShown) {
-  co_await Seconds(kSecondsToReminder);  // Until then his orders count as those that they came with.
-  while (ordersShown) {
-    while (!ordersShown->IsActive()) co_await NextFrame();
-    const std::vector<const Ship*> known = HoledConsorts();
-    while (ordersShown->IsActive()) co_await NextFrame();
-    if (HoledConsorts() != known) WarnOfHoledConsorts();
-  }
-}
-
-bool HasIdleConsort() { return std::ranges::any_of(ShipControl::GetShips(), &IsIdleConsort); }
 
 }  // namespace
 
@@ -180,22 +133,8 @@ Task ShipControl::StartYielded() {
   if (Player::IsInBaseOrTown()) {
     ArriveInPort();
   } else if (!MultiplayerGame::instance) {
-    StartTask(RemindOfIdleConsorts());
-    StartTask(WarnAfterOrders(hideAIManageButton));
+    StartTask(Consorts::Watch(ordersWanted, hideAIManageButton));
   }
-}
-
-/// Consorts keep the orders of the last fight, and after a restart have none. The button of the orders is ringed until
-/// he has looked at them.
-Task ShipControl::RemindOfIdleConsorts() {
-  co_await Seconds(kSecondsToReminder);
-  while (!IngameUI::IsVisible()) co_await NextFrame();
-  const bool warned = WarnOfHoledConsorts();
-  if (!HasIdleConsort()) co_return;
-  if (!warned) Message::Tell(Trl::Get("tConsortsStay"), kReminderSeconds);
-  SetActive(ordersWanted, true);
-  while (HasIdleConsort() && !hideAIManageButton->IsActive()) co_await NextFrame();
-  SetActive(ordersWanted, false);
 }
 
 void ShipControl::ArriveInPort() {

@@ -216,7 +216,6 @@ private:
 
   Task StartYielded();
   Task ExitGameNowYielded();
-  Task RemindOfIdleConsorts();
   void ArriveInPort();
   void KeepBusiness();
   void CarryMarks();

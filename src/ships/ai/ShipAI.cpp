@@ -5,6 +5,7 @@
 #include "match/MultiplayerGame.h"
 #include "sea/MatchQueries.h"
 #include "sea/camera/CameraMovement.h"
+#include "sea/command/Consorts.h"
 #include "sea/command/ShipControl.h"
 #include "sea/forts/Fort.h"
 #include "sea/weapons/CannonBattery.h"
@@ -96,6 +97,7 @@ void ShipAI::SetBehaviour(eAI behaviour) {
   type = behaviour;
   if (type == eAI::escape && startPoint) startPoint->SetPosition(object->Position());
   if (type == eAI::stay) ship->Stop();
+  if (type == eAI::attack) Consorts::WarnIfHoled(*ship, "tConsortStillHoled");
 }
 
 bool ShipAI::IsOnDuty() const {
@@ -298,9 +300,8 @@ bool ShipAI::MakeEmergencyTurn() {
 bool ShipAI::GiveWay() {
   constexpr float kDodge = 60;  // degrees
   const Ship* flagship = ShipControl::GetShip();
-  if (MultiplayerGame::instance || ship->party != eParty::player || !flagship || flagship == ship) return false;
   // One who follows heaves to, so that the player can come alongside.
-  if (type == eAI::follow) return false;
+  if (!flagship || !ship->IsConsort() || type == eAI::follow) return false;
   const float room = (ship->sizeV.z + flagship->sizeV.z) / 2 + kPassingRoom;
   const Vec3 ahead = object->Forward();
   if (PassingDistance(*flagship, ahead) > room) return false;

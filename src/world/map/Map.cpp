@@ -14,13 +14,14 @@
 #include "world/chart/PlaceTable.h"
 #include "world/map/DescriptionWindow.h"
 #include "world/map/MapLabels.h"
+#include "world/map/PlaceDescription.h"
 #include "world/map/ShipsList.h"
 #include "world/names/PortName.h"
 
 COMPONENT(Map,
-          FIELDS(scroll, sheet, placeTemplate, harbourTemplate, treasureIslandTemplate, myShipIcon, text, labels,
-                 descriptionWindow, hideDescriptionItems, descriptionLeft, descriptionRight, shipsList, closeButton,
-                 anchorUpperLeft),
+          FIELDS(scroll, sheet, placeTemplate, harbourTemplate, treasureIslandTemplate, myShipIcon, text, leftBehind,
+                 labels, descriptionWindow, hideDescriptionItems, descriptionLeft, descriptionRight, shipsList,
+                 closeButton, anchorUpperLeft),
           MESSAGES(OnPrepareScreenshot, ShowDescriptionWindow, UpdateDescription, OnClickSwitchShowShipsList, SetSail,
                    AttackTown, SwitchToTown, StartOpenWorld, SelectTownAsNewBase));
 
@@ -128,6 +129,8 @@ void Map::InitLocations() {
 void Map::FillMap() {
   InitLocations();
   UI::SetText(text, fmt::format("{}\n{}:00", PortName::DateText(), Player::hour));
+  UI::SetText(leftBehind, PlaceDescription::LeftBehind());
+  SetActive(leftBehind->object->Parent(), !leftBehind->text.empty());
   for (Location* place : locations) place->UpdateOnEnable();
 
   Location* requested = std::exchange(centerOnLocationAfterOpen, nullptr);

@@ -43,6 +43,7 @@ public:
   Ref<Object> placeTemplate, harbourTemplate, treasureIslandTemplate;
   Ref<Object> myShipIcon;
   Ref<Text> text;  ///< The date and the hour.
+  Ref<Text> leftBehind;
   Ref<MapLabels> labels;
   Ref<DescriptionWindow> descriptionWindow;
   std::vector<Ref<Object>> hideDescriptionItems;

@@ -2,6 +2,8 @@
 
 #include "missions/quests/SideQuestsManager.h"
 #include "missions/sea/Mission.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "state/factions/Reputation.h"
@@ -66,14 +68,9 @@ std::string About(const Location& place) {
   return place.mission ? place.mission->GetDescription() : "";
 }
 
-/// Ships that he may count on, but that cannot sail. Without a soul aboard they were laid up on purpose.
-std::string ShortHandedLine() {
-  if (!Player::IsInBaseOrTown()) return "";
-  std::vector<std::string> names;
-  for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) {
-    if (ship->crew > 0 && !ship->HasSailCrew() && !ship->activeShip && !ship->toldToStay) names.push_back(ship->myName);
-  }
-  return names.empty() ? "" : "\n" + Trl::GetFormat("tMapShortHanded", Str::Join(names, ", "));
+/// He may count on her, but she cannot sail. Without a soul aboard she was laid up on purpose.
+bool IsShortHanded(const Manifest& ship) {
+  return ship.crew > 0 && !ship.HasSailCrew() && !ship.activeShip && !ship.toldToStay;
 }
 
 std::string VoyageLines(int miles) {
@@ -84,7 +81,9 @@ std::string VoyageLines(int miles) {
   }
   std::string lines = fmt::format("\n{}:  {} {}", Trl::Get("tDistance"), miles, Trl::Get("tMiles"));
   if (hours > 0) lines += fmt::format("\n{}:  {}", Trl::Get("tTravelTime"), PlaceDescription::Duration(hours));
-  return lines + fmt::format("\n{}: +{}", Trl::Get("tExperience"), TripExperience(miles)) + ShortHandedLine();
+  const std::string leftBehind = PlaceDescription::LeftBehind();
+  return lines + fmt::format("\n{}: +{}", Trl::Get("tExperience"), TripExperience(miles)) +
+         (leftBehind.empty() ? "" : "\n" + leftBehind);
 }
 
 std::string ShipLines(const Location& place) {
@@ -101,6 +100,17 @@ std::string ShipLines(const Location& place) {
 std::string PlaceDescription::Of(const Location& place, int miles) {
   if (SideQuestsManager::IsSelectingExtraBaseAsReward()) return TownLine(place) + ShipLines(place);
   return About(place) + "\n" + VoyageLines(miles) + ShipLines(place);
+}
+
+std::string PlaceDescription::LeftBehind() {
+  std::vector<std::string> names;
+  for (const Ship* ship : ShipsManager::GetShips()) {
+    if (ship && ship->IsAdrift()) names.push_back(ship->manifest->myName);
+  }
+  for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) {
+    if (Player::IsInBaseOrTown() && IsShortHanded(*ship)) names.push_back(ship->myName);
+  }
+  return names.empty() ? "" : Trl::GetFormat("tMapShortHanded", Str::Join(names, ", "));
 }
 
 std::vector<ManifestPtr> PlaceDescription::ShipsWaitingAt(const Location& place) {

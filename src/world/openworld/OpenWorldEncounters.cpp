@@ -46,7 +46,6 @@ constexpr Sighting kCrate{1000, 350, 200, 20, 1200};
 constexpr Sighting kSurvivor{800, 300, 200, 20, 1100};
 constexpr Vec3 kOutOfSight{9000, 0, 0};
 constexpr float kStrayDistance = 1300;
-constexpr float kAsternDistance = 800, kRejoinedDistance = 500;
 constexpr float kNewsSeconds = 8;
 
 constexpr float kWreckDistance = 1400, kWreckLostBeyond = 2500, kWreckDepth = -3, kWreckSearch = 555,
@@ -307,26 +306,6 @@ void OpenWorldEncounters::CheckPlayerShips() {
   for (Ship* ship : ShipControl::GetShips()) {
     if (ship && IsFarFrom(*flagship, *ship->object, kStrayDistance)) return SendHome(*ship);
   }
-  WarnOfStragglers(*flagship);
-}
-
-/// While he can still wait for them.
-void OpenWorldEncounters::WarnOfStragglers(const Ship& flagship) {
-  std::erase_if(stragglers,
-                [&](const Ref<Ship>& ship) { return !ship || !IsFarFrom(flagship, *ship->object, kRejoinedDistance); });
-  const size_t known = stragglers.size();
-  for (const Ref<Ship>& ship : ShipControl::GetShips()) {
-    const bool isAstern = ship && IsFarFrom(flagship, *ship->object, kAsternDistance);
-    if (isAstern && std::ranges::count(stragglers, ship) == 0) stragglers.push_back(ship);
-  }
-  if (stragglers.size() == known) return;
-  // He may not have read of the last one yet.
-  std::vector<std::string> lines;
-  for (const Ship* ship : stragglers) {
-    const char* advice = ship->manifest->aiType == eAI::stay ? "tShipStaysBehind" : "tShipFallsAstern";
-    lines.push_back(Trl::Format(Trl::Get(advice), {ship->manifest->myName}));
-  }
-  Message::Tell(Str::Join(lines, "\n"), kNewsSeconds);
 }
 
 void OpenWorldEncounters::CheckChart() {

@@ -27,7 +27,6 @@ private:
   void CreateWreck(Vec3 pos);
   void CheckShips() const;
   void CheckPlayerShips();
-  void WarnOfStragglers(const Ship& flagship);
   void CheckChart();
 
   // Ships to come before the next of each kind. The whalers' goes on from voyage to voyage, whoever is at sea.
@@ -35,7 +34,6 @@ private:
   int ghostShipCounter = 0;
   bool isOffChart = false;  ///< He has been told that the wind takes him back.
 
-  std::vector<Ref<Ship>> stragglers;  ///< The consorts that he has been told of.
   std::array<Ref<Ship>, 3> otherShipArr;
   std::vector<Ref<Object>> reef;
   Ref<Object> floatingCrate, survivor, wreck;

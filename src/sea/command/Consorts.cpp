@@ -1,0 +1,81 @@
+#include "sea/command/Consorts.h"
+
+#include "sea/command/ShipControl.h"
+#include "ships/Ship.h"
+#include "ships/ShipsManager.h"
+#include "ships/ai/ShipAI.h"
+#include "ships/eAI.h"
+#include "state/Player.h"
+#include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
+#include "ui/hints/Message.h"
+#include "ui/text/Trl.h"
+
+namespace {
+
+constexpr float kReadingSeconds = 8;
+constexpr float kSettlingSeconds = 4;
+constexpr float kSound = 0.7f;          // of a side's planks
+constexpr float kAsternDistance = 800;  // metres
+
+template <class Test>
+bool IsAny(Test test) {
+  return std::ranges::any_of(ShipControl::GetShips(),
+                             [&](const Ship* ship) { return ship && ship->IsConsort() && test(ship->aiShip->type); });
+}
+
+/// With the orders of the last fight, or with none. On the open sea only those who follow keep up with him.
+bool IsAnyIdle() {
+  return IsAny([](eAI orders) { return Player::openWorld ? orders != eAI::follow : orders == eAI::stay; });
+}
+
+bool IsAstern(const Ship& ship) {
+  const Ship* flagship = ShipControl::GetShip();
+  return flagship && Distance(flagship->object->Position(), ship.object->Position()) > kAsternDistance;
+}
+
+/// On the open sea, where he loses whoever falls too far astern or lies adrift as he puts into port.
+const char* AdviceOn(const Ship& ship) {
+  if (ship.IsAdrift()) return IsAstern(ship) ? nullptr : "tShipAdrift";
+  if (!ship.IsConsort() || !IsAstern(ship)) return nullptr;
+  return ship.aiShip->type == eAI::follow ? "tShipFallsAstern" : "tShipStaysBehind";
+}
+
+void RemindOfTheLost() {
+  std::vector<std::string> lines;
+  for (const Ship* ship : ShipsManager::GetShips()) {
+    const char* advice = ship ? AdviceOn(*ship) : nullptr;
+    if (advice) lines.push_back(Trl::GetFormat(advice, ship->manifest->myName));
+  }
+  if (!lines.empty()) Message::Remind(Str::Join(lines, "\n"));
+}
+
+}  // namespace
+
+Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
+  co_await Seconds(kSettlingSeconds);
+  if (IsAnyIdle()) Message::Tell(Trl::Get("tConsortsStay"), kReadingSeconds, IsAnyIdle);
+  for (bool hasSeenOrders = false; orders; co_await NextFrame()) {
+    hasSeenOrders |= orders->IsActive();
+    SetActive(ring, !hasSeenOrders && IsAnyIdle());
+    if (Player::openWorld) RemindOfTheLost();
+  }
+}
+
+bool Consorts::IsHoled(const Ship& ship) {
+  return std::min(ship.HullCondition(true), ship.HullCondition(false)) < kSound;
+}
+
+bool Consorts::WarnIfHoled(Ship& ship, const char* text) {
+  const auto isInDanger = [her = Ref<Ship>(&ship), orders = ship.aiShip->type] {
+    return her && her->IsConsort() && IsHoled(*her) && her->aiShip->type == orders;
+  };
+  if (!isInDanger()) return false;
+  const Manifest& papers = *ship.manifest;
+  Message::Tell(Trl::GetFormat(text, ShipData::GetTypeName(papers.typeID), papers.myName), kReadingSeconds, isInDanger);
+  return true;
+}
+
+bool Consorts::IsAnyChasing() {
+  return IsAny([](eAI orders) { return orders == eAI::attack; });
+}

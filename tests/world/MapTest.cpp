@@ -133,7 +133,7 @@ TEST_F(SmallChart, TheFeeIsNamedWhereverHeMayPutIn) {
 TEST_F(SmallChart, AShipThatLacksHandsToSailIsNamedBeforeHeLeavesHer) {
   MoveFleetTo(101);
   const ManifestPtr consort = Player::AddShip(304);
-  const auto isNamed = [&] { return Str::Contains(PlaceDescription::Of(Place(120), 20), consort->myName); };
+  const auto isNamed = [&] { return Str::Contains(PlaceDescription::LeftBehind(), consort->myName); };
   EXPECT_FALSE(isNamed());
   consort->crew = 2;
   consort->CheckCrew();

@@ -246,6 +246,20 @@ TEST_F(OpenSea, ConsortsFollowRoundTheLandWhateverWaterTheyDraw) {
   }
 }
 
+TEST_F(OpenSea, AConsortWithLandOnOneSideTurnsBackByTheOther) {
+  Player::AddShip(1151)->activeShip = true;
+  SetOutFrom(137);
+  Ship& flagship = *ShipControl::GetShip();
+  const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
+  Ship& consort = *fleet[fleet[0].get() == &flagship ? 1 : 0];
+  consort.aiShip->SetBehaviour(eAI::follow);
+  flagship.object->SetPosition({21, 0, 120});
+  consort.object->SetPosition({251, 0, 250});
+  consort.object->SetEulerAngles({0, 90, 0});
+  RunSeconds(60);
+  EXPECT_LT(Distance(consort.object->Position(), flagship.object->Position()), 250);
+}
+
 TEST_F(OpenSea, TheWindTurnsWhoeverLeavesTheChart) {
   SetOutFrom(139);
   CameraMovement::worldOffset = {-9000, 0, 0};

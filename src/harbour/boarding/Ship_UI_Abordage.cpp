@@ -90,7 +90,6 @@ void TakeShip(Ship& prize) {
 
 void AbandonShip(Ship& ship) {
   ship.RemovePlayerShip();
-  ship.SetPartyBeforWhiteFlag(eParty::player);
   ship.object->Send("SetBehaviour", eAI::stay);
 }
 

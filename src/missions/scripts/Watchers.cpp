@@ -79,7 +79,7 @@ void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
   looksAtHerStern = 0;
   if (ShipsManager::IsEnemyNear(*ShipControl::GetShip())) {
     Message::Tell(Trl::Get("tMsgLongChase"), kNewsSeconds);
-  } else if (Consorts::IsAnyChasing()) {
+  } else if (Consorts::Have(eAI::attack)) {
     Message::Tell(Trl::Get("tMsgConsortChases"), kNewsSeconds);
   }
 }

@@ -14,19 +14,13 @@
 namespace {
 
 constexpr float kReadingSeconds = 8;
-constexpr float kSettlingSeconds = 4;
 constexpr float kSound = 0.7f;          // of a side's planks
 constexpr float kAsternDistance = 800;  // metres
 
-template <class Test>
-bool IsAny(Test test) {
-  return std::ranges::any_of(ShipControl::GetShips(),
-                             [&](const Ship* ship) { return ship && ship->IsConsort() && test(ship->aiShip->type); });
-}
-
-/// With the orders of the last fight, or with none. On the open sea only those who follow keep up with him.
+/// Since the last fight, or since ever. On the open sea only those who follow keep up with him.
 bool IsAnyIdle() {
-  return IsAny([](eAI orders) { return Player::openWorld ? orders != eAI::follow : orders == eAI::stay; });
+  return Consorts::Have(eAI::stay) ||
+         (Player::openWorld && (Consorts::Have(eAI::attack) || Consorts::Have(eAI::escape)));
 }
 
 bool IsAstern(const Ship& ship) {
@@ -53,7 +47,6 @@ void RemindOfTheLost() {
 }  // namespace
 
 Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
-  co_await Seconds(kSettlingSeconds);
   if (IsAnyIdle()) Message::Tell(Trl::Get("tConsortsStay"), kReadingSeconds, IsAnyIdle);
   for (bool hasSeenOrders = false; orders; co_await NextFrame()) {
     hasSeenOrders |= orders->IsActive();
@@ -76,6 +69,8 @@ bool Consorts::WarnIfHoled(Ship& ship, const char* text) {
   return true;
 }
 
-bool Consorts::IsAnyChasing() {
-  return IsAny([](eAI orders) { return orders == eAI::attack; });
+bool Consorts::Have(eAI orders) {
+  return std::ranges::any_of(ShipControl::GetShips(), [=](const Ship* ship) {
+    return ship && ship->IsConsort() && ship->aiShip->type == orders;
+  });
 }

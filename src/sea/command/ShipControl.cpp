@@ -21,7 +21,6 @@
 #include "ships/eAI.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
-#include "state/fleet/ShipData.h"
 #include "store/ads/AdsManager.h"
 #include "store/offers/PortOffers.h"
 #include "store/shop/GameIAPShop.h"

@@ -68,11 +68,6 @@ std::string About(const Location& place) {
   return place.mission ? place.mission->GetDescription() : "";
 }
 
-/// He may count on her, but she cannot sail. Without a soul aboard she was laid up on purpose.
-bool IsShortHanded(const Manifest& ship) {
-  return ship.crew > 0 && !ship.HasSailCrew() && !ship.activeShip && !ship.toldToStay;
-}
-
 std::string VoyageLines(int miles) {
   if (miles <= 0) return "";
   int hours = Player::TripHours(miles);
@@ -81,9 +76,7 @@ std::string VoyageLines(int miles) {
   }
   std::string lines = fmt::format("\n{}:  {} {}", Trl::Get("tDistance"), miles, Trl::Get("tMiles"));
   if (hours > 0) lines += fmt::format("\n{}:  {}", Trl::Get("tTravelTime"), PlaceDescription::Duration(hours));
-  const std::string leftBehind = PlaceDescription::LeftBehind();
-  return lines + fmt::format("\n{}: +{}", Trl::Get("tExperience"), TripExperience(miles)) +
-         (leftBehind.empty() ? "" : "\n" + leftBehind);
+  return lines + fmt::format("\n{}: +{}", Trl::Get("tExperience"), TripExperience(miles));
 }
 
 std::string ShipLines(const Location& place) {
@@ -108,7 +101,10 @@ std::string PlaceDescription::LeftBehind() {
     if (ship && ship->IsAdrift()) names.push_back(ship->manifest->myName);
   }
   for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(Player::area)) {
-    if (Player::IsInBaseOrTown() && IsShortHanded(*ship)) names.push_back(ship->myName);
+    // Without a soul aboard she was laid up on purpose.
+    const bool isManned = ship->crew > 0 && !ship->toldToStay;
+    if (Player::IsInBaseOrTown() && isManned && !ship->activeShip && !ship->HasSailCrew())
+      names.push_back(ship->myName);
   }
   return names.empty() ? "" : Trl::GetFormat("tMapShortHanded", Str::Join(names, ", "));
 }

@@ -291,7 +291,7 @@ void Ship_UI_Abordage::MoveCargo(CargoHold& giver, CargoHold& taker, int amount)
 
 void Ship_UI_Abordage::MoveCannon(Manifest& m1, Manifest& m2, int amount) {
   amount = std::min(amount, m1.ship->GetGunsTotalCount());
-  if (IsOurs(*m1.ship) || WasOurs(*m1.ship)) Player::special.Add(eSpecial::ownGuns, amount);
+  if (IsOurs(*m1.ship) || m1.ship->hasLeftFleet) Player::special.Add(eSpecial::ownGuns, amount);
   for (; amount > 0; --amount) {
     m1.ship->RemoveOneCannon();
     m2.hold->Add(eCargo::cannon, 1);

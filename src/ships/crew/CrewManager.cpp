@@ -57,7 +57,7 @@ Task CrewManager::StartYielded() {
   PlaceGunners();
   GatherDeckSailors();
   Shuffle();
-  root->Require<MergeMesh>().MergeMeshNow();
+  StartTask(root->Require<MergeMesh>().MergeByLevels());
   UpdateCrew();
   ready = true;
 }

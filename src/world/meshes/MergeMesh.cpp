@@ -37,6 +37,17 @@ void MergeMesh::Start() {
 }
 
 void MergeMesh::MergeMeshNow() {
+  Begin();
+  while (AddLevel()) continue;
+}
+
+Task MergeMesh::MergeByLevels() {
+  Begin();
+  do co_await NextFrame();
+  while (AddLevel());
+}
+
+void MergeMesh::Begin() {
   materials.clear();
   pieces.clear();
   levels.clear();
@@ -82,7 +93,15 @@ void MergeMesh::AddTR(Object& part, const Mat4& parentPlacement, Object& child) 
   for (Object* below : part.Children()) AddTR(*below, placement, child);
 }
 
-/// The pieces as they look from a distance, with a coarser mesh for wherever one of them next changes.
+/// Adds the mesh for where a piece next changes with the distance, if any does.
+bool MergeMesh::AddLevel() {
+  Mesh* coarsest = object->Require<Renderer>().mesh.get();
+  while (coarsest->coarse) coarsest = coarsest->coarse.get();
+  if (coarsest->coarseDistance > 0) coarsest->coarse = Merge(coarsest->coarseDistance);
+  return coarsest->coarse != nullptr;
+}
+
+/// The pieces as they look from a distance.
 std::shared_ptr<Mesh> MergeMesh::Merge(float distance) {
   std::vector<const Mesh*> parts;
   std::optional<float> nextChange;
@@ -92,10 +111,7 @@ std::shared_ptr<Mesh> MergeMesh::Merge(float distance) {
       nextChange = std::min(parts.back()->coarseDistance, nextChange.value_or(parts.back()->coarseDistance));
   }
   std::shared_ptr<Mesh> merged = Join(std::move(parts));
-  if (nextChange) {
-    merged->coarse = Merge(*nextChange);
-    merged->coarseDistance = *nextChange;
-  }
+  merged->coarseDistance = nextChange.value_or(0);
   return merged;
 }
 

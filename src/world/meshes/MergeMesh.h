@@ -11,6 +11,8 @@ public:
   Ref<Object> viewpoint;
 
   void MergeMeshNow();
+  /// The same, but the coarser levels of detail follow one to a frame.
+  Task MergeByLevels();
   /// Shows only those of the merged children that are switched on by now, which takes far less time than merging anew.
   void ShowActive();
 
@@ -24,6 +26,8 @@ private:
   };
 
   void Start() override;
+  void Begin();
+  bool AddLevel();
   int SubmeshOf(const std::shared_ptr<Material>& material);
   void AddTR(Object& piece, const Mat4& parentPlacement, Object& child);
   std::shared_ptr<Mesh> Merge(float distance);

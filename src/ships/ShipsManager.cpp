@@ -31,6 +31,7 @@ struct Arc {
 };
 constexpr Arc kTownFortArc{0.85f, 400};
 constexpr Arc kBaseFortArc{0.77f, 600};
+constexpr Arc kGunsArc{0.71f, 275};
 constexpr Arc kAnywhere{-2, INFINITY};
 
 Vec3 Position(const Component& thing) { return thing.object->Position(); }
@@ -237,6 +238,10 @@ Ship* ShipsManager::FindNearestShipEnemyParty(const Ship* ship) {
     }
   }
   return nearest;
+}
+
+Ship* ShipsManager::FindEnemyBefore(const Ship& ship, Vec3 dir) {
+  return BestAligned(Position(ship), dir, kGunsArc, [&](const Ship& other) { return IsFoe(other, ship.party); });
 }
 
 Ship* ShipsManager::FindNearestShip(Vec3 pos, float range) {

@@ -63,6 +63,8 @@ public:
   // Searches; null when nothing is found.
 
   static Ship* FindNearestShipEnemyParty(const Ship* ship);
+  /// Within reach of the guns that point there.
+  static Ship* FindEnemyBefore(const Ship& ship, Vec3 dir);
   static Ship* FindNearestShip(Vec3 pos, float range);
   static Ship* GetWhiteFlagShipInDist(const Ship* ship, float distance);
   /// The other ship that lies most nearly along `dir`, at any distance.

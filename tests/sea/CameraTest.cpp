@@ -138,6 +138,23 @@ TEST_F(SeaCamera, StaysWhereItIsWithNobodyBeforeTheGunsAndWhereThePlayerHasTurne
   }
 }
 
+TEST_F(SeaCamera, TurnsToTheEnemyBeforeTheGunsPastANearerOneAndYieldsToTheSlowestDrag) {
+  PutToSea();
+  const Object& ship = *Flagship().object;
+  LaunchStranger(eParty::spain, ship.Position() - ship.Right() * 70.0f);
+  LaunchStranger(eParty::spain, ship.Position() + ship.Right() * 130.0f);
+  Press(Key::Space);
+  RunSeconds(4);
+  EXPECT_GT(Dot(CameraMovement::t->Forward(), ship.Right()), 0.5f);
+  const float yaw = Lens().freeCameraRotator->LocalEuler().y;
+  Input::PostKey(Key::Mouse0, true);
+  for (float x = 600; x > 500; x -= 0.5f) {
+    Input::PostPointer({x, 400});
+    RunFrames();
+  }
+  EXPECT_GT(std::abs(DeltaAngle(yaw, Lens().freeCameraRotator->LocalEuler().y)), 5);
+}
+
 TEST_F(SeaCamera, TheArrowToAnEnemyNeverHidesBehindTheHud) {
   const auto arrow = [] {
     for (const Object* part : Scene::FindComponent<Radar_on_sea>()->object->Children()) {

@@ -169,10 +169,7 @@ void CameraMovement::LateUpdate() {
 
 void CameraMovement::MovePivot(Object& target) {
   const bool reset = resetLerp != Reset::none;
-  if (reset) {
-    const float yaw = resetLerp == Reset::intoShipBook ? 270 : 0;
-    freeCameraRotator->SetLocalEuler(WithY(freeCameraRotator->LocalEuler(), yaw));
-  }
+  if (reset) TurnOrbitTo(resetLerp == Reset::intoShipBook ? 270 : 0);
   follow = &target;
   const Vec3 goal = follow->Position() + kUp * (zoom * kPivotHeight);
   if (reset || Time::Scale() < 0.1f) {

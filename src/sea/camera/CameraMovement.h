@@ -76,8 +76,9 @@ public:
   int index = 0;
   float zoom = 1;  ///< Scales the distance from the pivot.
   float zoomMax = 2.5f;
-  float view = 25;  ///< Degrees that the rotator looks down.
-  float view2 = 0;  ///< Degrees that the camera looks up once the orbit is level; never positive.
+  float view = 25;        ///< Degrees that the rotator looks down.
+  float view2 = 0;        ///< Degrees that the camera looks up once the orbit is level; never positive.
+  bool isTurned = false;  ///< The player, or a screen, has turned the orbit: no fight turns it any more.
 
 private:
   enum class Reset { none, intoShipBook, outOfShipBook };

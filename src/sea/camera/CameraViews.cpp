@@ -114,7 +114,8 @@ void CameraMovement::FrameShip(const Ship& ship, float closeness) {
 
 void CameraMovement::TurnOrbitTo(float yaw, float sidestep) {
   if (!t) return;
-  const auto& camera = t->Require<CameraMovement>();
+  auto& camera = t->Require<CameraMovement>();
+  camera.isTurned = true;
   camera.freeCameraRotator->SetLocalEuler(WithY(camera.freeCameraRotator->LocalEuler(), yaw));
   camera.freeCameraPos->SetLocalPosition(WithX(camera.freeCameraPos->LocalPosition(), sidestep));
 }
@@ -177,6 +178,7 @@ void CameraMovement::OrbitCamera(Ship& ship, bool spectator) {
   if (IsDraggingView()) {
     const Vec2 turn = DragToDegrees(vDrag);
     AddYaw(*freeCameraRotator, turn.x);
+    isTurned |= turn.x != 0;
     zoomMax = kZoomMaxAtSea;
     if (Player::IsInBaseOrTown()) {
       // With its back to the town the camera must stay close, or it would stand among the houses.

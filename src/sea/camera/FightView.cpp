@@ -14,8 +14,6 @@ struct Side {
   float guns, view;
 };
 constexpr Side kSides[] = {{90, 55}, {-90, -55}, {0, 0}, {180, 180}};
-constexpr float kGunsArc = 45;
-constexpr float kEnemyRange = 275;  // Metres.
 
 /// Down on the two rails, from astern and a little from the side.
 constexpr float kBoardingView = 14, kBoardingPitch = 34;
@@ -29,33 +27,25 @@ float Pitch() { return Lens().view + Lens().view2; }
 float Yaw() { return Lens().freeCameraRotator->LocalEuler().y; }
 
 /// The rig's pivot takes the turn over, and loses it on its way back.
-void TurnTo(float yaw) {
+void TurnTo(float yaw, bool isTurned) {
   Lens().pointsGO->Rotate(0, Yaw() - yaw, 0);
   CameraMovement::TurnOrbitTo(yaw);
-}
-
-bool IsBefore(const Ship& own, float guns) {
-  const Ship* enemy = ShipsManager::FindNearestShipEnemyParty(&own);
-  if (!enemy) return false;
-  const Vec3 offset = enemy->object->Position() - own.object->Position();
-  const Vec3 aim = Euler(0, guns, 0) * kForward;
-  return Length(offset) < kEnemyRange &&
-         Dot(own.object->Rotation() * aim, Normalize(offset)) > std::cos(kGunsArc * kDegToRad);
+  Lens().isTurned = isTurned;
 }
 
 }  // namespace
 
 bool FightView::Face(const Ship& own, std::optional<batteryDirection> guns) {
   const Side side = guns ? kSides[size_t(*guns)] : Side{};
-  const bool found = guns && IsBefore(own, side.guns);
-  const auto isHere = [](const Side& s) { return std::abs(DeltaAngle(s.view, Yaw())) < 0.1f; };
-  if (CameraMovement::t && (found || !guns) && std::ranges::any_of(kSides, isHere)) TurnTo(side.view);
+  const bool found =
+      guns && ShipsManager::FindEnemyBefore(own, own.object->Rotation() * Euler(0, side.guns, 0) * kForward);
+  if (CameraMovement::t && !Lens().isTurned && (found || !guns)) TurnTo(side.view, false);
   return found;
 }
 
 FightView::Stance FightView::BeginBoarding(const Ship& own, const Ship& enemy) {
   if (!CameraMovement::t) return {};
-  const Stance before{Lens().zoom, Pitch(), Yaw(), CameraMovement::IsTopViewOn()};
+  const Stance before{Lens().zoom, Pitch(), Yaw(), Lens().isTurned, CameraMovement::IsTopViewOn()};
   if (before.atMasthead) CameraMovement::SwitchTopView();
   const float side = Dot(enemy.object->Position() - own.object->Position(), own.object->Right()) > 0 ? 1.0f : -1.0f;
   const float heading = own.object->EulerAngles().y + side * kBoardingView;
@@ -68,7 +58,7 @@ FightView::Stance FightView::BeginBoarding(const Ship& own, const Ship& enemy) {
 
 void FightView::EndBoarding(Stance before) {
   if (!CameraMovement::t) return;
-  TurnTo(before.yaw);
+  TurnTo(before.yaw, before.isTurned);
   Lens().SetZoom(before.zoom);
   Lens().TiltOrbit(before.pitch - Pitch());
   if (before.atMasthead) CameraMovement::SwitchTopView();

@@ -14,7 +14,7 @@ bool Face(const Ship& own, std::optional<batteryDirection> guns);
 /// The player's own choice of distance and direction.
 struct Stance {
   float zoom = 1, pitch = 0, yaw = 0;
-  bool atMasthead = false;
+  bool isTurned = false, atMasthead = false;
 };
 /// Comes close to two ships that lie rail to rail, to look down on their decks. Gives what to return to afterwards.
 Stance BeginBoarding(const Ship& own, const Ship& enemy);

@@ -12,6 +12,7 @@
 #include "missions/jobs/IndependentMissionsReport.h"
 #include "sea/MatchQueries.h"
 #include "sea/camera/CameraMovement.h"
+#include "sea/camera/FightView.h"
 #include "sea/command/Consorts.h"
 #include "sea/command/HudParts.h"
 #include "sea/controller/Mission_UI.h"
@@ -191,6 +192,10 @@ void ShipControl::CarryMarks() {
   if (!ship) return;
   marks->SetPosition(ship->object->Position());
   marks->SetRotation(ship->object->Rotation());
+  // The camera goes over to the ring only with somebody to see there.
+  const bool aiming = battery && fireUI->IsActiveSelf();
+  const bool hasTarget = FightView::Face(*ship, aiming ? std::optional(batteryDir) : std::nullopt);
+  follow->SetPosition((hasTarget ? rangeIcon.get() : ship->object)->Position());
 }
 
 // The fleet.

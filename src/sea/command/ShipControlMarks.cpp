@@ -1,7 +1,6 @@
 // The marks on the water: the selected battery's field of fire and reload rings, and the no-go wedge.
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
-#include "sea/camera/FightView.h"
 #include "sea/command/HudParts.h"
 #include "sea/command/ShipControl.h"
 #include "sea/hud/Radar_on_sea.h"
@@ -74,8 +73,7 @@ void ShipControl::UpdateBattery() {
   rangeL->SetActive(aiming);
   rangeIcon->SetActive(loaded);
   rangeIcon2->SetActive(loaded && battery->IsDouble());
-  const bool hasTarget = FightView::Face(*ship, aiming ? std::optional(batteryDir) : std::nullopt);
-  if (!aiming) return follow->SetPosition(ship->object->Position());
+  if (!aiming) return;
 
   const size_t kind = size_t(battery->ammoType);
   ammoButton->SetMaterial(battery->IsDouble() ? ammoButtonMaterial.back() : ammoButtonMaterial.at(kind));
@@ -87,13 +85,10 @@ void ShipControl::UpdateBattery() {
   PlaceLine(*rangeL, field.left, field.reach);
   PlaceRing(*rangeIcon, field.ring);
   PlaceRing(*rangeIcon2, field.ring + field.toSecondRing);
-  // The camera goes over to the ring only with somebody to see there.
-  follow->SetPosition((hasTarget ? rangeIcon.get() : ship->object)->Position());
 }
 
 void ShipControl::UpdateReloadRings() {
   if (!battery) return;
-  if (fireUI->IsActiveSelf() && FightView::Face(*ship, batteryDir)) follow->SetPosition(rangeIcon->Position());
   const bool loaded = battery->Ready();
   const float progress = loaded ? 0.02f : battery->LoadPercent() + 0.01f;
   for (Renderer* ring : {rIr.get(), rI2r.get()}) ring->OwnMaterial()->SetFloat("_progress", progress);

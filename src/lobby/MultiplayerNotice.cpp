@@ -23,5 +23,4 @@ Task CheckMultiplayerModeInfo() {
   Mission_UI::MessageBox("tMultiplayerModeInfo");
   SoundManager::Play(eSoundFX::check_out);
   Said::Note(kShownKey);
-  Prefs::Save();
 }

@@ -128,7 +128,7 @@ void BeRammed(Ship& ship, const Contact& contact, float impact) {
 void RunAground(const Ship& ship, float impact) {
   if (!ship.IsControlled() || Player::IsInBaseOrTown()) return;
   SoundManager::Play(eSoundFX::run_aground);
-  Message::Show(Trl::Get("tMsgAground"), kAgroundSeconds);
+  Message::Remind(Trl::Get("tMsgAground"), kAgroundSeconds);
   if (impact > 2 && ship.IsAlive()) CrashSound::Play(CrashSound::sand, ship.object->Position());
 }
 

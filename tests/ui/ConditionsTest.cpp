@@ -3,6 +3,7 @@
 #include "engine/services/Prefs.h"
 #include "state/Player.h"
 #include "ui/conditions/GameConditionResult.h"
+#include "ui/hints/IngameUI.h"
 #include "ui/hints/Message.h"
 #include "ui/text/Trl.h"
 #include "world/map/Location.h"
@@ -89,13 +90,19 @@ TEST_F(Conditions, NewsOutlastsWhateverCoversIt) {
   EXPECT_EQ(Line(), "first\nnewest");
   Time::SetScale(1);
   RunSeconds(0.5f);
-  EXPECT_EQ(Line(), "second\nnewest");
+  EXPECT_EQ(Line(), "newest\nsecond");
   isTrue = false;
   EXPECT_EQ(Line(), "second");
   RunSeconds(2);
   EXPECT_EQ(Line(), "order");
-  Message::Remind("");
+  Message::Remind("another");
+  EXPECT_EQ(Line(), "another\norder");
+  RunSeconds(0.2f);
+  EXPECT_EQ(Line(), "order");
+  IngameUI::Hide();
   EXPECT_EQ(Line(), "");
+  IngameUI::Show();
+  EXPECT_EQ(Line(), "") << "until it is repeated";
 }
 
 TEST_F(Conditions, EachPlaceKeepsItsOwnObjects) {

@@ -165,7 +165,6 @@ Ship* Referee::FindNationShip() {
 }
 
 void Referee::Win() {
-  Message::Remind("");  // Orders end here, but he may not have read yet how he lost his prize.
   if (Player::Victory()) Mission_UI::Victory();
   Player::Save();  // A port that he has won stays his though the game should end here.
   Mission_UI::EnableMap();

@@ -78,7 +78,7 @@ void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
   if (looksAtHerStern < kLooksOfLongChase) return;
   looksAtHerStern = 0;
   if (ShipsManager::IsEnemyNear(*ShipControl::GetShip())) {
-    Message::Tell(Trl::Get("tMsgLongChase"), kNewsSeconds);
+    Message::Tell(Trl::Get("tMsgLongChase"), kNewsSeconds, IsEnemyFleeing);
   } else if (Consorts::Have(eAI::attack)) {
     Message::Tell(Trl::Get("tMsgConsortChases"), kNewsSeconds);
   }

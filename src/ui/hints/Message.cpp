@@ -47,21 +47,25 @@ void Message::OnCreated() {
 
 void Message::Tell(std::string_view line, float seconds, Test isTrue) {
   if (!inst) return;
-  std::erase_if(inst->news, [&](const News& known) { return known.line == line; });
-  inst->news.push_back({std::string(line), seconds, std::move(isTrue)});
+  std::vector<News>& news = inst->news;
+  std::erase_if(news, [&](const News& known) { return known.line == line; });
+  // The newest is read at once, below the line that he has begun.
+  news.insert(news.begin() + int(!news.empty()), {std::string(line), seconds, std::move(isTrue)});
   Hide();
 }
 
 void Message::Show(std::string_view line, float seconds) {
-  if (inst) inst->status = {std::string(line), Time::Now() + seconds};
+  if (!inst) return;
+  inst->status = line;
+  inst->statusEnd = Time::Now() + seconds;
 }
 
 void Message::Hide() {
-  if (inst) inst->status = {};
+  if (inst) inst->statusEnd = 0;
 }
 
 void Message::Remind(std::string_view line, float seconds) {
-  if (inst) inst->order = {std::string(line), Time::Now() + seconds};
+  if (inst) inst->orders[std::string(line)] = Time::Now() + seconds;
 }
 
 void Message::ScopeOn() {
@@ -74,31 +78,30 @@ void Message::ScopeOff() {
 
 void Message::LateUpdate() {
   std::erase_if(news, [](const News& item) { return item.seconds <= 0 || (item.isTrue && !item.isTrue()); });
+  const bool withHud = IngameUI::IsVisible();
+  std::erase_if(orders, [&](const auto& order) { return !withHud || Time::Now() >= order.second; });
   if (const std::string line = Compose(); line != written) Write(line);
-  const float top = Player::IsInBaseOrTown() ? kTopInPort : IngameUI::IsVisible() ? kTopAtSea : kTopWithoutHud;
+  const float top = Player::IsInBaseOrTown() ? kTopInPort : withHud ? kTopAtSea : kTopWithoutHud;
   object->SetLocalPosition(WithY(object->LocalPosition(), top - bkg->LocalScale().y * object->LocalScale().y / 2));
   const bool readable = !written.empty() && !IsCovered();
   Switch(readable);
-  if (!readable || Time::Scale() == 0 || Time::Now() < status.end) return;
-  for (News* item : Current()) item->seconds -= Time::RealDelta();
+  if (!readable || Time::Scale() == 0 || Time::Now() < statusEnd) return;
+  for (News& item : Current()) item.seconds -= Time::RealDelta();
 }
 
-/// The newest is read at once, below the one that he has begun. The others wait.
-std::set<Message::News*> Message::Current() {
-  return news.empty() ? std::set<News*>() : std::set{&news.front(), &news.back()};
-}
+/// The others wait behind these.
+std::span<Message::News> Message::Current() { return std::span(news).first(std::min(news.size(), size_t(2))); }
 
 std::string Message::Compose() {
   std::vector<std::string> lines;
-  const bool withHud = IngameUI::IsVisible();
   // Nothing else on screen tells why the sea stands still.
-  if (withHud && Time::ChosenScale() == 0) lines.push_back(Trl::Get("tTimePaused"));
-  if (Time::Now() < status.end) {
-    lines.push_back(status.line);
+  if (IngameUI::IsVisible() && Time::ChosenScale() == 0) lines.push_back(Trl::Get("tTimePaused"));
+  if (Time::Now() < statusEnd) {
+    lines.push_back(status);
   } else if (!news.empty()) {
-    for (const News* item : Current()) lines.push_back(item->line);
-  } else if (withHud && Time::Now() < order.end) {
-    lines.push_back(order.line);
+    for (const News& item : Current()) lines.push_back(item.line);
+  } else {
+    for (const auto& [order, end] : orders) lines.push_back(order);
   }
   return Str::Join(lines, "\n");
 }

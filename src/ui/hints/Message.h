@@ -1,6 +1,6 @@
 #pragma once
 
-#include <set>
+#include <span>
 
 #include "engine/Engine.h"
 
@@ -23,8 +23,9 @@ public:
   static void Show(std::string_view line, float seconds = 10000);
   static void Hide();
 
-  /// What he should do. It is repeated for as long as it holds, within so many seconds of the game.
-  static void Remind(std::string_view line, float seconds = 1);
+  /// What he should do, among other things. It is repeated for as long as it holds, by default in every frame, or
+  /// within so many seconds of the game.
+  static void Remind(std::string_view line, float seconds = 0.1f);
 
   /// Lifts the line out of the HUD, which the spyglass hides, and puts it back.
   static void ScopeOn();
@@ -36,15 +37,10 @@ private:
     float seconds;
     Test isTrue;
   };
-  /// Until a moment of the game.
-  struct Notice {
-    std::string line;
-    double end = 0;
-  };
 
   void OnCreated() override;
   void LateUpdate() override;
-  std::set<News*> Current();
+  std::span<News> Current();
   std::string Compose();
   void Write(const std::string& line);
   void Switch(bool on);
@@ -52,6 +48,8 @@ private:
 
   Ref<Object> myParent;
   std::vector<News> news;
-  Notice status, order;
+  std::string status;
+  double statusEnd = 0;
+  std::map<std::string, double> orders;  ///< By text: until when it holds.
   std::string written;
 };

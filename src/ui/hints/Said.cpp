@@ -16,4 +16,7 @@ bool Said::Before(std::string_view what, float seconds) {
 
 bool Said::ForGood(std::string_view key, int times) { return Prefs::GetInt(key) >= times; }
 
-void Said::Note(std::string_view key) { Prefs::SetInt(key, Prefs::GetInt(key) + 1); }
+void Said::Note(std::string_view key) {
+  Prefs::SetInt(key, Prefs::GetInt(key) + 1);
+  Prefs::Save();
+}

@@ -88,6 +88,13 @@ TEST_F(VoyageTest, EveryVoyageFindsTheShopAndTheQuayAsNew) {
   EXPECT_FALSE(Player::career.business.visit.shop);
 }
 
+TEST_F(VoyageTest, GunsOffHisShipsAreForgottenOnceTheyAreLost) {
+  Player::AddShip(201)->hold->Add(eCargo::cannon, 5);
+  Player::special.SetVal(eSpecial::ownGuns, 20);
+  SailTo(kBritishTown);
+  EXPECT_EQ(Player::special.GetVal(eSpecial::ownGuns), 5);
+}
+
 TEST_F(VoyageTest, WhereHeGoesOverToHisOtherShipsHeHearsWhatIsTalkedOfThere) {
   Player::AddShip(201)->area = kBritishTown;
   Visit& visit = Player::career.business.visit;

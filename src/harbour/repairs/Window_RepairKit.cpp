@@ -163,6 +163,7 @@ void Window_RepairKit::MountCannon() {
   if (!CanMountCannon(ship)) return;
   ship->RepairCannons(1);
   UseMaterial(kGunnery, *ship);
+  if (Player::special.Has(eSpecial::ownGuns)) Player::special.Add(eSpecial::ownGuns, -1);
   ShowText();
 }
 

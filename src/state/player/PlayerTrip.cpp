@@ -178,6 +178,13 @@ void ReportLosses() {
   Player::independentMissionsReport.push_back(Trl::Get("tFleetLosses") + "\n" + Str::Join(losses, "\n"));
 }
 
+/// Some of those that he has taken off his ships may have been lost since.
+void CountOwnGuns() {
+  int guns = 0;
+  for (const ManifestPtr& item : Player::manifest) guns += item->hold ? item->hold->GetCount(eCargo::cannon) : 0;
+  Player::special.SetVal(eSpecial::ownGuns, Clamp(Player::special.GetVal(eSpecial::ownGuns), 0, guns));
+}
+
 /// Every arrival ends here, whether the fleet has sailed, put in again where it lay, or the player has gone over to
 /// ships that lay there.
 void Arrive(bool hasSailed) {
@@ -190,6 +197,7 @@ void Arrive(bool hasSailed) {
   Player::CatchUpWithNews();
   if (!Player::IsInBaseOrTown()) return;
   ReportLosses();
+  CountOwnGuns();
   // What he has heard of waits until he has made a voyage.
   if (hasSailed && Player::task >= eTask::sailToTown2) Player::RemoveAllMissions();
   Player::Save();

@@ -111,7 +111,9 @@ void MultiplayerGame::StepSendStartingLevel() {
 }
 
 void MultiplayerGame::SetPlayerStartingLevel(int playerNum, int startingLevel) {
-  if (MultiplayerPlayer* player = FindPlayer(playerNum)) player->startingLevel = startingLevel;
+  // Nobody who has arrived can take that back, or his news would be refused, and his ship never sink.
+  if (MultiplayerPlayer* player = FindPlayer(playerNum))
+    player->startingLevel = std::max(player->startingLevel, startingLevel);
 }
 
 int MultiplayerGame::Rand() { return SharedRandom::Next(holdRand); }

@@ -215,7 +215,7 @@ TEST_F(CommunityServerTest, ARunningTournamentKeepsItsPointsWhenItIsPlannedAnew)
     RestartOn(now);
     server.Run({"tournament", name, inDays, "7", "3", prizes});
   };
-  plan(DateTime(2026, 6, 16, 20), "Cup", "0", "1-1|rubins=1");
+  plan(DateTime(2026, 6, 15), "Cup", "0", "1-1|rubins=1");  // As a weekly one begins.
   Score(anne, "2");
   plan(DateTime(2026, 6, 18, 20), "Cup", "0", "1-1|rubins=7");
   EXPECT_THROW(plan(DateTime(2026, 6, 20, 12), "Cup", "5", ""), std::runtime_error);

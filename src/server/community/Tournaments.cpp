@@ -158,7 +158,7 @@ Tournament Read(Server& server, const Command::Arguments& arguments) {
 
 /// The weekly ones have what the operator leaves them.
 void FitWeekly(Database& db) {
-  db.Execute("DELETE FROM tournaments WHERE name = ? AND begins > ?", Tournament().name, Clock::Now());
+  db.Execute("DELETE FROM tournaments WHERE name = ? AND begins >= ?", Tournament().name, Clock::Now());
   const auto running = db.First("SELECT * FROM tournaments WHERE name = ? AND NOT paid", Tournament().name);
   if (!running) return;
   Tournament weekly = Tournament::From(*running);
@@ -182,7 +182,7 @@ void Plan(Server& server, const Command::Arguments& arguments) {
     planned.id = former->id;
     const bool runs = former->begins <= Clock::Now();
     if (runs && planned.begins > Clock::Now())
-      throw std::runtime_error(planned.name + " is running: give the next one another name");
+      throw std::runtime_error(planned.name + " is running: cancel it, or give the next one another name");
     if (runs) planned.begins = former->begins;
   }
   const auto other =

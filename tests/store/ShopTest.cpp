@@ -261,7 +261,11 @@ TEST_F(ShopTest, WhatTheCatalogueRefusesIsNotAnnounced) {
 }
 
 TEST_F(ShopTest, PardonsAndChartsAreDeliveredOnlyWhileTheyAreOnOffer) {
+  Configure("IAPNewFreeBonusItem = * sku_brivane_map_7");
   OpenShop();
+  Buy("rubin_5");
+  Dismiss();
+  EXPECT_TRUE(IsOnScreen("Sea chart VII: sent back"));
   Player::reputation[int(eParty::british)] = 95;
   Player::reputation[int(eParty::spain)] = 39;
   const std::string message =

@@ -59,10 +59,9 @@ std::string Grant(std::string entry, bool isPrize) {
   if (TakePrefix(entry, "plans=")) return GrantPlans(entry);
   if (TakePrefix(entry, "rubins=")) return GrantAmount(entry, Player::RestoreRubies, "tRubiesLabel");
   if (TakePrefix(entry, "gold=")) return GrantAmount(entry, Player::AddGold, "tGiftGiverReceivedGold");
-  const std::string refusal = GameIAPShop_Callbacks::WhyWithheld(entry);
   const bool granted =
       Shop() && Shop()->gameCallbacks->AddSkuFromOtherSource(entry, isPrize ? "PRIZE" : "ADMIN_RESTORE");
-  return granted ? GameIAPShop::GetProductName(Str::ToLower(entry)) : refusal;
+  return granted ? GameIAPShop::GetProductName(Str::ToLower(entry)) : GameIAPShop_Callbacks::WhyWithheld(entry);
 }
 
 /// What the server has handed over to this device, and nobody has been given yet.

@@ -43,8 +43,8 @@ public:
   // Granting. `purchaseInfo` is the word by which the purchase log names the source, such as "BUY".
   /// Grants, records and saves; false when there was nothing to grant.
   static bool OnPurchasedItem(const IAPShopItem& item, const std::string& purchaseInfo, bool addToPurchaseLog);
-  /// Pardons and charts from outside the store come only when they are on offer, for otherwise they do harm: this tells
-  /// the player why one does not, and is empty for what he gets.
+  /// Pardons and charts come only while they are on offer, for otherwise they do harm: this tells the player why one
+  /// does not, and is empty for what he gets.
   static std::string WhyWithheld(std::string_view sku);
   static bool AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo);
   /// The unlocks that the player has paid for are his in every career.

@@ -89,7 +89,8 @@ bool GameIAPShop_Callbacks::OnPurchasedItem(const IAPShopItem& item, const std::
   DevConsole::Log("IAP: callback OnPurchasedItem " + item.sku);
   const std::string entry = LogEntry(item, purchaseInfo);
   const int points = Player::GetSkillPoints();
-  const bool granted = item.purchaseItemCallback && item.purchaseItemCallback(item, entry);
+  const bool granted =
+      WhyWithheld(item.sku).empty() && item.purchaseItemCallback && item.purchaseItemCallback(item, entry);
   if (Platform::inappsForGold && purchaseInfo == "BUY")
     Player::special.Add(eSpecial::boughtSkillPoints, Player::GetSkillPoints() - points);
   if (granted && addToPurchaseLog) Player::AddInAppPurchaseLog(entry);
@@ -108,7 +109,7 @@ std::string GameIAPShop_Callbacks::WhyWithheld(std::string_view sku) {
 bool GameIAPShop_Callbacks::AddSkuFromOtherSource(const std::string& sku, const std::string& purchaseInfo) {
   DevConsole::Log("IAP: AddSkuFromOtherSource " + sku);
   const IAPShopItem* item = FindProduct(sku);
-  if (item && WhyWithheld(sku).empty()) return OnPurchasedItem(*item, purchaseInfo, true);
+  if (item && OnPurchasedItem(*item, purchaseInfo, true)) return true;
   DevConsole::Log("IAP: AddSkuFromOtherSource - not found " + sku);
   return false;
 }

@@ -60,6 +60,8 @@ void GameIAPShop::GiveFreeBonusItem() {
     lines.push_back(Trl::Get("tIAPInfoGetBonusAnyItemNow"));
   } else if (OnPurchasedItem(bonus.sku, "BONUS", true)) {
     lines.push_back(Trl::GetFormat("tIAPReceivedFreeBonusItem", GetProductName(bonus.sku)));
+  } else if (const std::string refusal = GameIAPShop_Callbacks::WhyWithheld(bonus.sku); !refusal.empty()) {
+    lines.push_back(refusal);
   }
   if (special != eSpecial::num) {
     Player::SaveImmediatelyAfterImportantChange();

@@ -53,7 +53,7 @@ TEST_F(Conditions, TheWrongPlaceDestroysAndAFailingPredicateOnlyHides) {
 
 TEST_F(Conditions, ANewStatusReplacesTheOldOneAndItsTime) {
   Message::Show("nobody listens");
-  Show(R"(<Use template="ui/MessageLine"/>)");
+  Show(R"(<Use template="ui/MessageLine"/><Object name="HUD"><IngameUI/></Object>)");
   Message::Show("x", 1);
   RunSeconds(0.5f);
   Message::Show("y", 2);

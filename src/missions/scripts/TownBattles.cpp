@@ -58,7 +58,8 @@ Task WarnOfWants(Ref<Fort> fort) {
     if (!FindWant().empty()) co_await Seconds(kAftermathSeconds);
     co_await Referee::UntilHudShows();
     said = FindWant();
-    if (!said.empty() && fort && fort->exist && !Referee::IsFleetGone()) Message::Tell(Trl::Get(said), kWarningSeconds);
+    if (said.empty() || !fort || !fort->exist || Referee::IsFleetGone()) continue;
+    Message::Tell(Trl::Get(said), kWarningSeconds, [=] { return FindWant() == said; });
   }
 }
 

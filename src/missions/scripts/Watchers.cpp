@@ -68,7 +68,7 @@ void Mission_MapDefeat::OpenMapWhenClear() {
   clear ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
   // She may be the faster ship, and nobody has to chase her for ever.
   if (clear && wasClose && IsEnemyFleeing() && !Said::Before("tMsgGotAway"))
-    Message::Tell(Trl::Get("tMsgGotAway"), kNewsSeconds);
+    Message::Tell(Trl::Get("tMsgGotAway"), kNewsSeconds, Referee::MayLeave);
   wasClose = !clear;
   AdviseOnChase(!clear);
 }
@@ -79,7 +79,7 @@ void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
   looksAtHerStern = 0;
   if (ShipsManager::IsEnemyNear(*ShipControl::GetShip())) {
     Message::Tell(Trl::Get("tMsgLongChase"), kNewsSeconds, IsEnemyFleeing);
-  } else if (Consorts::Have(eAI::attack)) {
-    Message::Tell(Trl::Get("tMsgConsortChases"), kNewsSeconds);
+  } else if (const auto isChased = [] { return Consorts::Have(eAI::attack); }; isChased()) {
+    Message::Tell(Trl::Get("tMsgConsortChases"), kNewsSeconds, isChased);
   }
 }

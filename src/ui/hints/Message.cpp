@@ -6,16 +6,15 @@
 #include "engine/render/Text.h"
 #include "frame/components/SceneHelpers.h"
 #include "harbour/boarding/Ship_UI_Fight.h"
+#include "sea/camera/CameraMovement.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "ui/UI.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/layout/MUI_setup_Scaler.h"
-#include "ui/layout/SetupComponents.h"
 #include "ui/scroll/MUI_Scroll.h"
 #include "ui/text/Trl.h"
-#include "world/map/Map.h"
 
 COMPONENT(Message, FIELDS(text, bkg));
 
@@ -25,8 +24,6 @@ constexpr Vec2 kPadding{0.5f, 0.2f};
 /// The local height of its top edge; a port has its name above it.
 constexpr float kTopAtSea = 5.3f;
 constexpr float kTopInPort = 4.3f;
-/// Clear of the windows that speak to him at sea, which hide the HUD.
-constexpr float kTopWithoutHud = 6.25f;
 /// Of the ship's panel to the left, and of the enemy's to the right, with a gap.
 constexpr float kPanelWidth = 5.3f;
 
@@ -78,10 +75,9 @@ void Message::ScopeOff() {
 
 void Message::LateUpdate() {
   std::erase_if(news, [](const News& item) { return item.seconds <= 0 || (item.isTrue && !item.isTrue()); });
-  const bool withHud = IngameUI::IsVisible();
-  std::erase_if(orders, [&](const auto& order) { return !withHud || Time::Now() >= order.second; });
+  std::erase_if(orders, [](const auto& order) { return !IngameUI::IsVisible() || Time::Now() >= order.second; });
   if (const std::string line = Compose(); line != written) Write(line);
-  const float top = Player::IsInBaseOrTown() ? kTopInPort : withHud ? kTopAtSea : kTopWithoutHud;
+  const float top = Player::IsInBaseOrTown() ? kTopInPort : kTopAtSea;
   object->SetLocalPosition(WithY(object->LocalPosition(), top - bkg->LocalScale().y * object->LocalScale().y / 2));
   const bool readable = !written.empty() && !IsCovered();
   Switch(readable);
@@ -95,7 +91,7 @@ std::span<Message::News> Message::Current() { return std::span(news).first(std::
 std::string Message::Compose() {
   std::vector<std::string> lines;
   // Nothing else on screen tells why the sea stands still.
-  if (IngameUI::IsVisible() && Time::ChosenScale() == 0) lines.push_back(Trl::Get("tTimePaused"));
+  if (Time::ChosenScale() == 0) lines.push_back(Trl::Get("tTimePaused"));
   if (Time::Now() < statusEnd) {
     lines.push_back(status);
   } else if (!news.empty()) {
@@ -121,11 +117,8 @@ void Message::Switch(bool on) {
   SetActive(bkg, on);
 }
 
-/// At sea there is room for it above most windows, though not on the chart.
-bool Message::IsCovered() const {
-  if (Player::IsInBaseOrTown()) return IngameUI::GetWindow() && !IngameUI::IsVisible();
-  const bool chart = Map::instance && Map::instance->object->IsActive();
+/// Windows hide the HUD. So does the spyglass, but not this line.
+bool Message::IsCovered() {
   const bool warning = Mission_UI::inst && Mission_UI::inst->MultiplayerWarningWindow->IsActive();
-  return chart || warning || Ship_UI_Fight::fight ||
-         MUI_FitToScreen::ReachesTo(object->Position().y - bkg->WorldScale().y / 2);
+  return (!IngameUI::IsVisible() && !CameraMovement::spyglass) || warning || Ship_UI_Fight::fight;
 }

@@ -44,7 +44,7 @@ private:
   std::string Compose();
   void Write(const std::string& line);
   void Switch(bool on);
-  bool IsCovered() const;
+  static bool IsCovered();
 
   Ref<Object> myParent;
   std::vector<News> news;

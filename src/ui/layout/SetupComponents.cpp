@@ -45,17 +45,6 @@ float MUI_FitToScreen::ScaleAt(Vec3 point) {
   return MUI_data::scale;
 }
 
-bool MUI_FitToScreen::ReachesTo(float height) {
-  return std::ranges::any_of(open, [&](const MUI_FitToScreen* window) {
-    return window->object->Position().y + window->size.y / 2 * window->object->WorldScale().y > height;
-  });
-}
-
-void MUI_FitToScreen::OnEnabled() {
-  open.push_back(this);
-  Fit();
-}
-
 void MUI_FitToScreen::Fit() {
   if (!MUI_Input::pCamera) return;
   const Vec2 room = MUI_Scroll::GetFrustrumSizeAt(MUI_Input::pCamera) / (size * UI::ParentScale(*object));

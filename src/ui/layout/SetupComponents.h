@@ -31,17 +31,13 @@ public:
 
   /// The world scale of the open window at the depth of a point, for what lies on a window without being inside it.
   static float ScaleAt(Vec3 point);
-  /// Whether an open window reaches up to that height, in world units.
-  static bool ReachesTo(float height);
 
 private:
-  void OnEnabled() override;
-  void OnDisabled() override { std::erase(open, this); }
+  void OnEnabled() override { Fit(); }
   void Start() override { Fit(); }
   void LateUpdate() override { Fit(); }
   void Fit();
 
-  static inline std::vector<MUI_FitToScreen*> open;
   float shrink = 1;
 };
 

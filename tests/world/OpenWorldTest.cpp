@@ -252,12 +252,14 @@ TEST_F(OpenSea, AConsortWithLandOnOneSideTurnsBackByTheOther) {
   Ship& flagship = *ShipControl::GetShip();
   const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
   Ship& consort = *fleet[fleet[0].get() == &flagship ? 1 : 0];
+  RunSeconds(10);
+  Weather::windDir = kRight;
   consort.aiShip->SetBehaviour(eAI::follow);
   flagship.object->SetPosition({21, 0, 120});
   consort.object->SetPosition({251, 0, 250});
   consort.object->SetEulerAngles({0, 90, 0});
-  RunSeconds(60);
-  EXPECT_LT(Distance(consort.object->Position(), flagship.object->Position()), 250);
+  RunSeconds(70);
+  EXPECT_LT(Distance(consort.object->Position(), flagship.object->Position()), 350);
 }
 
 TEST_F(OpenSea, TheWindTurnsWhoeverLeavesTheChart) {

@@ -230,12 +230,11 @@ void Ship::HitHull(float damage, eParty byParty, eParty hitByParty, bool fromCol
   }
 
   const int points = ProcessDamage(damage);
-  const bool wasHoled = Consorts::IsHoled(*this);
   if (StrikesGun(*this, side)) KnockOutGun(*this, side);
   ShipRules::Take(*this, right ? Loss::hullRight : Loss::hullLeft, points, byParty, verdict);
   UpdateHullTexture();
   if (!fromColl) ShipRules::WarnUnderAttack(*this, points, hitByParty);
-  if (!wasHoled && Consorts::WarnIfHoled(*this, "tConsortHoled")) SoundManager::Play(eSoundFX::under_attack);
+  if (Consorts::WarnIfHoled(*this, "tConsortHoled")) SoundManager::Play(eSoundFX::under_attack);
   if (IsAlive()) return;
 
   ShipRules::Founder(*this, byParty, hitByParty);

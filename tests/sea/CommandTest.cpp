@@ -71,13 +71,13 @@ TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrdersOrAreNotFitForThem) {
     RunFrames(3);
     Click(fmt::format("AllOrders/{}", order));
     Click("OrdersWindow/Close");
-    EXPECT_EQ(isSaid("holes in her side"), order == "Attack") << order;
+    EXPECT_EQ(isSaid("holes"), order == "Attack") << order;
   }
   PutToSea(3, [&](Manifest& papers) {
     halfHoled(papers);
     papers.aiType = eAI::attack;
   });
-  EXPECT_TRUE(isSaid("holes in her side"));
+  EXPECT_TRUE(isSaid("holes"));
   PutToSea();
   for (const ManifestPtr& papers : Player::GetShipsManifestsInArea(Player::area)) papers->aiType = eAI::follow;
   EXPECT_FALSE(isSaid());

@@ -9,11 +9,13 @@
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
 #include "ui/hints/Message.h"
+#include "ui/hints/Said.h"
 #include "ui/text/Trl.h"
 
 namespace {
 
 constexpr float kReadingSeconds = 8;
+constexpr float kWarnAgainSeconds = 60;
 constexpr float kSound = 0.7f;          // of a side's planks
 constexpr float kAsternDistance = 800;  // metres
 
@@ -22,6 +24,9 @@ bool IsAnyIdle() {
   return Consorts::Have(eAI::stay) ||
          (Player::openWorld && (Consorts::Have(eAI::attack) || Consorts::Have(eAI::escape)));
 }
+
+/// So badly that the next broadsides may sink a small ship.
+bool IsHoled(const Ship& ship) { return std::min(ship.HullCondition(true), ship.HullCondition(false)) < kSound; }
 
 bool IsAstern(const Ship& ship) {
   const Ship* flagship = ShipControl::GetShip();
@@ -55,16 +60,12 @@ Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
   }
 }
 
-bool Consorts::IsHoled(const Ship& ship) {
-  return std::min(ship.HullCondition(true), ship.HullCondition(false)) < kSound;
-}
-
 bool Consorts::WarnIfHoled(Ship& ship, const char* text) {
   const auto isInDanger = [her = Ref<Ship>(&ship), orders = ship.aiShip->type] {
-    return her && her->IsConsort() && IsHoled(*her) && her->aiShip->type == orders;
+    return her && her->IsConsort() && IsHoled(*her) && orders != eAI::escape && her->aiShip->type == orders;
   };
-  if (!isInDanger()) return false;
   const Manifest& papers = *ship.manifest;
+  if (!isInDanger() || Said::Before(text + papers.myName, kWarnAgainSeconds)) return false;
   Message::Tell(Trl::GetFormat(text, ShipData::GetTypeName(papers.typeID), papers.myName), kReadingSeconds, isInDanger);
   return true;
 }

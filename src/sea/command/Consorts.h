@@ -10,9 +10,7 @@ namespace Consorts {
 
 /// For a whole scene at sea. `ring` lies round the button of their orders until he has seen `orders`.
 Task Watch(Ref<Object> ring, Ref<Object> orders);
-/// So badly that the next broadsides may sink a small ship.
-bool IsHoled(const Ship& ship);
-/// Says so of a consort that is, until he gives her other orders, and tells whether it did.
+/// Says once a minute of a consort that is badly holed, and not called off yet, that she is. Tells whether it did.
 bool WarnIfHoled(Ship& ship, const char* text);
 /// Whether any of them has these orders.
 bool Have(eAI orders);

@@ -2,7 +2,6 @@
 
 #include "engine/render/Renderer.h"
 #include "sea/camera/CameraMovement.h"
-#include "sea/command/ShipControl.h"
 #include "sea/weapons/Cannon.h"
 #include "ships/Ship.h"
 #include "ships/crew/Sailor.h"
@@ -113,11 +112,9 @@ void CrewManager::Shuffle() {
   }
 }
 
-bool CrewManager::IsControlledShip() const { return ship == ShipControl::GetShip(); }
-
 void CrewManager::Update() {
   if (!ready) return;
-  SetActive(helmsman, IsControlledShip() ? !CameraMovement::FirstPersonMode() : ship->manifest->GetCrew() > 0);
+  SetActive(helmsman, ship->IsControlled() ? !CameraMovement::FirstPersonMode() : ship->manifest->GetCrew() > 0);
   if (time >= Time::Now() && !CameraMovement::IsSpyglassChanged()) return;
   time = Time::Now() + 1 + std::fmod(object->Position().x, 0.7f);  // spreads the ships over the frames
   UpdateCrew();
@@ -139,7 +136,7 @@ void CrewManager::UpdateCrew() {
 
 void CrewManager::UpdateVisibility() {
   const float quality = MUI_data::GetFloat(eSlider::graphicsQuality);
-  const bool watched = CameraMovement::spyglass || IsControlledShip();
+  const bool watched = CameraMovement::spyglass || ship->IsControlled();
   root->SetActive(!CameraMovement::LOD2(root->Position()) &&
                   quality >= (watched ? kAnyCrewFromQuality : kAllCrewsFromQuality));
 }

@@ -36,7 +36,6 @@ private:
   Object* PlaceGunner(const Object& gun);
   void GatherDeckSailors();
   void Shuffle();
-  bool IsControlledShip() const;
 
   /// How the last gunner on any ship was turned: -1, 0 or 1.
   static inline int sailorAngle = 0;

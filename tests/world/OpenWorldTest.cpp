@@ -154,7 +154,7 @@ TEST_F(OpenSea, WhoeverHuntsOrHasBeatenAShipHearsThatSheIsOutOfSight) {
     RunFrames();
     EXPECT_FALSE(Stranger());
     const std::string& line = Message::inst->text->text;
-    EXPECT_EQ(line.empty(), hunter == nobody) << line;
+    EXPECT_EQ(Message::inst->text->object->IsActiveSelf(), hunter != nobody) << line;
     EXPECT_EQ(Str::Contains(line, name), hunter != nobody) << line;
     EXPECT_EQ(Str::Contains(line, consort->myName), hunter == both) << line;
     EXPECT_EQ(Str::Contains(line, "prize"), hunter == flagshipAfterVictory) << line;
@@ -182,7 +182,7 @@ TEST_F(OpenSea, AShoreKeepsItsPalmsWhenTheWorldIsShifted) {
   const std::vector<Vec3> before = palmsNearPort();
   ASSERT_GT(before.size(), 100u);
   CameraMovement::worldOffset += Vec3(353, 0, -17);
-  RunFrames(40);  // they are planted strip by strip
+  RunFrames(40);  // they are planted a few rows at a time
   const std::vector<Vec3> after = palmsNearPort();
   const auto kept = std::ranges::count_if(before, [&](Vec3 foot) {
     return std::ranges::any_of(after, [&](Vec3 other) { return Distance(foot, other) < 0.1f; });

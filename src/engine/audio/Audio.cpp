@@ -10,6 +10,7 @@
 #include <sndfile.hh>
 
 #include "engine/Engine.h"
+#include "engine/core/Content.h"
 
 namespace {
 

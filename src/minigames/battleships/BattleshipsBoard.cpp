@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/core/DateTime.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Text.h"
 #include "minigames/battleships/BattleshipsWindow.h"

@@ -1,5 +1,7 @@
 #include "minigames/battleships/BattleshipsFleet.h"
 
+#include "engine/core/FieldReader.h"
+
 namespace {
 
 constexpr int kLastCell = boardSize - 1;

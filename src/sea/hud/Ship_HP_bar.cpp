@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/render/Material.h"
 #include "engine/render/Text.h"
 #include "frame/config/GameConfig.h"
 #include "net/session/MultiplayerPlayer.h"

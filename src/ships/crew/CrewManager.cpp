@@ -56,7 +56,7 @@ Task CrewManager::StartYielded() {
   PlaceGunners();
   GatherDeckSailors();
   Shuffle();
-  StartTask(root->Require<MergeMesh>().MergeByLevels());
+  root->Require<MergeMesh>().MergeMeshNow();
   UpdateCrew();
   ready = true;
 }

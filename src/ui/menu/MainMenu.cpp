@@ -17,7 +17,6 @@
 #include "net/web/MultiplayerWWW.h"
 #include "store/ads/AdsManager.h"
 #include "store/promo/GamesPromoConfig.h"
-#include "ui/UI.h"
 #include "ui/buttons/ClickActions.h"
 #include "ui/menu/LanguageLayout.h"
 #include "ui/scroll/MUI_Scroll.h"
@@ -52,6 +51,11 @@ constexpr float kCreditsSlack = 3;
 
 bool IsLoggingIn() { return CloudSave_Controller::Instance()->IsLoggingIn(); }
 
+void SetText(Text& label, std::string text) {
+  label.text = std::move(text);
+  label.object->Send("TextChanged");
+}
+
 std::string UpdateLink() {
   if (Platform::amazon) return GameConfig::GetConfigValue("UpdatesLink_AmazonAppstore");
   return Platform::google ? GameConfig::GetConfigValue("UpdatesLink_Google") : "";
@@ -82,7 +86,7 @@ void MainMenu::Update() {
   if (mainScreen->IsActiveSelf() && GameConfig::HaveNewLanguageInfo()) {
     mainScreen->SetActive(false);
     newLanguageChangeScreen->SetActive(true);
-    UI::SetText(newLanguageChangeText, GameConfig::GetNewLanguageInfoMessage());
+    SetText(*newLanguageChangeText, GameConfig::GetNewLanguageInfoMessage());
   }
   ShowBanner(mainScreen->IsActiveSelf());
 }
@@ -93,7 +97,7 @@ void MainMenu::ShowUpdateNotice() {
   const std::string link = UpdateLink();
   if (version.empty() || link.empty()) return;
   SetActive(updateAvailableInfo, true);
-  UI::SetText(updateAvailableInfo, Trl::GetFormat("tAppUpdateAvailableInfo", version));
+  SetText(*updateAvailableInfo, Trl::GetFormat("tAppUpdateAvailableInfo", version));
   // Not by message: the main screen may be closed just now, and would not hear it.
   updateAvailableInfo->object->Require<MUI_click_OpenUrl>().SetUrl(link);
 }
@@ -119,7 +123,7 @@ void MainMenu::FillVersion() {
   }
   if (versionInfo) {
     const std::string key = "tVersionInfo" + version;
-    UI::SetText(versionInfo, FilterVersionInfo(Trl::Has(key) ? Trl::Get(key) : "Ver. " + version));
+    SetText(*versionInfo, FilterVersionInfo(Trl::Has(key) ? Trl::Get(key) : "Ver. " + version));
   }
 }
 
@@ -239,7 +243,7 @@ void MainMenu::FillCredits() {
   std::string credits = Trl::Get("tCredits");
   if (Trl::GetLanguage() == "CH") credits += "\n\n" + Trl::Get("tCreditsCH");
   const float oldTextHeight = creditsText->WorldBounds().Size().y;
-  UI::SetText(creditsText, credits + "\n\n\n" + Trl::Get("tCredits2"));
+  SetText(*creditsText, credits + "\n\n\n" + Trl::Get("tCredits2"));
 
   // The sheet grows downwards with its text.
   const float growth = (creditsText->WorldBounds().Size().y - oldTextHeight) / uiScale;

@@ -8,26 +8,21 @@ COMPONENT(MergeMesh, FIELDS(mergeOnStart, viewpoint), MESSAGES(MergeMeshNow));
 
 namespace {
 
-/// Joins a vertex array that some meshes may lack; it stays empty if all of them do.
+/// Appends a vertex array that some pieces may lack; it stays empty for as long as all of them do.
 template <class T>
-std::vector<T> JoinArrays(const std::vector<const Mesh*>& meshes, std::vector<T> Mesh::*array, T absent, size_t size) {
-  std::vector<T> joined;
-  if (std::ranges::all_of(meshes, [&](const Mesh* mesh) { return (mesh->*array).empty(); })) return joined;
-  joined.reserve(size);
-  for (const Mesh* mesh : meshes) {
-    const size_t end = joined.size() + mesh->vertices.size();
-    joined.insert(joined.end(), (mesh->*array).begin(), (mesh->*array).end());
-    joined.resize(end, absent);
-  }
-  return joined;
+void AppendOptional(std::vector<T>& merged, const std::vector<T>& values, size_t first, size_t end, T absent) {
+  if (values.empty() && merged.empty()) return;
+  merged.resize(first, absent);
+  merged.insert(merged.end(), values.begin(), values.end());
+  merged.resize(end, absent);
 }
 
 /// Drops the plants that carry this mark.
-std::vector<int> Prune(const Mesh& mesh, const std::vector<int>& triangles, float mark) {
-  std::vector<int> kept;
-  for (size_t i = 0; i + 2 < triangles.size(); i += 3)
-    if (mesh.uv2[size_t(triangles[i])].x != mark) kept.insert(kept.end(), &triangles[i], &triangles[i] + 3);
-  return kept;
+void Prune(std::vector<int>& triangles, const std::vector<Vec2>& marks, float mark) {
+  auto kept = triangles.begin();
+  for (auto corner = triangles.begin(); corner != triangles.end(); corner += 3)
+    if (marks[size_t(*corner)].x != mark) kept = std::copy_n(corner, 3, kept);
+  triangles.erase(kept, triangles.end());
 }
 
 }  // namespace
@@ -37,24 +32,10 @@ void MergeMesh::Start() {
 }
 
 void MergeMesh::MergeMeshNow() {
-  Begin();
-  while (AddLevel()) continue;
-}
-
-Task MergeMesh::MergeByLevels() {
-  Begin();
-  do co_await NextFrame();
-  while (AddLevel());
-}
-
-void MergeMesh::Begin() {
   materials.clear();
   pieces.clear();
   levels.clear();
   for (Object* child : object->Children()) AddTR(*child, Mat4(1), *child);
-  const bool hasPlants = std::ranges::any_of(pieces, [](const Piece& piece) { return piece.plants >= 0; });
-  foreignPlants = hasPlants ? Climate::ForeignPlants() : std::nullopt;
-
   Renderer* renderer = object->Get<Renderer>();
   if (!renderer) renderer = object->Add<Renderer>();
   renderer->mesh = viewpoint ? MergeSeenFrom(object->ToLocal(viewpoint->Position()), 1) : Merge(0);
@@ -84,24 +65,13 @@ void MergeMesh::AddTR(Object& part, const Mat4& parentPlacement, Object& child) 
   const Mat4 placement = parentPlacement * Compose(part.LocalPosition(), part.LocalRotation(), part.LocalScale());
   if (Renderer* renderer = part.Get<Renderer>(); renderer && renderer->mesh) {
     Piece& piece = pieces.emplace_back(Piece{&child, renderer->mesh, placement, {}});
-    for (const auto& material : renderer->SharedMaterials()) {
-      if (material && material->name == "land/flora") piece.plants = int(piece.submeshOfSlot.size());
-      piece.submeshOfSlot.push_back(SubmeshOf(material));
-    }
+    for (const auto& material : renderer->SharedMaterials()) piece.submeshOfSlot.push_back(SubmeshOf(material));
     renderer->Enable(false);
   }
   for (Object* below : part.Children()) AddTR(*below, placement, child);
 }
 
-/// Adds the mesh for where a piece next changes with the distance, if any does.
-bool MergeMesh::AddLevel() {
-  Mesh* coarsest = object->Require<Renderer>().mesh.get();
-  while (coarsest->coarse) coarsest = coarsest->coarse.get();
-  if (coarsest->coarseDistance > 0) coarsest->coarse = Merge(coarsest->coarseDistance);
-  return coarsest->coarse != nullptr;
-}
-
-/// The pieces as they look from a distance.
+/// The pieces as they look from a distance, with a coarser mesh for wherever one of them next changes.
 std::shared_ptr<Mesh> MergeMesh::Merge(float distance) {
   std::vector<const Mesh*> parts;
   std::optional<float> nextChange;
@@ -111,7 +81,10 @@ std::shared_ptr<Mesh> MergeMesh::Merge(float distance) {
       nextChange = std::min(parts.back()->coarseDistance, nextChange.value_or(parts.back()->coarseDistance));
   }
   std::shared_ptr<Mesh> merged = Join(std::move(parts));
-  merged->coarseDistance = nextChange.value_or(0);
+  if (nextChange) {
+    merged->coarse = Merge(*nextChange);
+    merged->coarseDistance = *nextChange;
+  }
   return merged;
 }
 
@@ -132,20 +105,18 @@ std::shared_ptr<Mesh> MergeMesh::MergeSeenFrom(Vec3 eye, float remoteness) {
 
 std::shared_ptr<Mesh> MergeMesh::Join(std::vector<const Mesh*> parts) {
   auto merged = std::make_shared<Mesh>();
-  size_t size = 0;
-  for (const Mesh* part : parts) size += part->vertices.size();
-  merged->vertices.reserve(size);
-  merged->normals.reserve(size);
-  merged->uv = JoinArrays(parts, &Mesh::uv, Vec2(0), size);
-  merged->uv2 = JoinArrays(parts, &Mesh::uv2, Vec2(0), size);
-  merged->colors = JoinArrays(parts, &Mesh::colors, kWhite, size);
-  merged->tangents = JoinArrays(parts, &Mesh::tangents, Vec4(1, 0, 0, 0), size);
   for (size_t i = 0; i < parts.size(); ++i) {
+    const Mesh& part = *parts[i];
     const Mat4& placement = pieces[i].placement;
     const glm::mat3 normalMatrix = NormalMatrix(placement);
-    for (const Vec3& vertex : parts[i]->vertices) merged->vertices.push_back(TransformPoint(placement, vertex));
-    for (const Vec3& normal : parts[i]->normals) merged->normals.push_back(Normalize(normalMatrix * normal));
-    merged->normals.resize(merged->vertices.size(), kUp);
+    const size_t first = merged->vertices.size(), end = first + part.vertices.size();
+    for (const Vec3& vertex : part.vertices) merged->vertices.push_back(TransformPoint(placement, vertex));
+    for (const Vec3& normal : part.normals) merged->normals.push_back(Normalize(normalMatrix * normal));
+    merged->normals.resize(end, kUp);
+    AppendOptional(merged->uv, part.uv, first, end, Vec2(0));
+    AppendOptional(merged->uv2, part.uv2, first, end, Vec2(0));
+    AppendOptional(merged->colors, part.colors, first, end, kWhite);
+    AppendOptional(merged->tangents, part.tangents, first, end, Vec4(1, 0, 0, 0));
   }
   Triangulate(*merged, parts);
   levels.push_back(std::move(parts));
@@ -154,27 +125,20 @@ std::shared_ptr<Mesh> MergeMesh::Join(std::vector<const Mesh*> parts) {
 
 /// Gives the merged vertices the triangles of all pieces that are on.
 void MergeMesh::Triangulate(Mesh& merged, const std::vector<const Mesh*>& parts) const {
-  size_t corners = 0;
-  for (const Mesh* part : parts) corners += size_t(3 * part->TriangleCount());
   merged.submeshes.resize(materials.size());
-  for (std::vector<int>& triangles : merged.submeshes) {
-    triangles.clear();
-    triangles.reserve(corners / materials.size());
-  }
+  for (std::vector<int>& triangles : merged.submeshes) triangles.clear();
   int first = 0;
   for (size_t i = 0; i < parts.size(); first += int(parts[i++]->vertices.size())) {
     const Piece& piece = pieces[i];
     if (!piece.child || !piece.child->IsActiveSelf()) continue;
-    const Mesh& part = *parts[i];
-    for (size_t slot = 0; slot < std::min(part.submeshes.size(), piece.submeshOfSlot.size()); ++slot) {
-      if (piece.submeshOfSlot[slot] < 0) continue;
-      const std::vector<int>* triangles = &part.submeshes[slot];
-      std::vector<int> native;
-      if (int(slot) == piece.plants && foreignPlants && !part.uv2.empty())
-        triangles = &(native = Prune(part, *triangles, *foreignPlants));
-      AppendTriangles(merged.submeshes[size_t(piece.submeshOfSlot[slot])], *triangles, first,
-                      IsMirroring(piece.placement));
+    for (size_t slot = 0; slot < std::min(parts[i]->submeshes.size(), piece.submeshOfSlot.size()); ++slot) {
+      if (const int submesh = piece.submeshOfSlot[slot]; submesh >= 0)
+        AppendTriangles(merged.Triangles(submesh), parts[i]->submeshes[slot], first, IsMirroring(piece.placement));
     }
   }
+  const auto flora = std::ranges::find(materials, std::string("land/flora"), &Material::name);
+  if (flora != materials.end() && !merged.uv2.empty())
+    if (const auto foreign = Climate::ForeignPlants())
+      Prune(merged.submeshes[size_t(flora - materials.begin())], merged.uv2, *foreign);
   merged.Apply();
 }

@@ -11,8 +11,6 @@ public:
   Ref<Object> viewpoint;
 
   void MergeMeshNow();
-  /// The same, but the coarser levels of detail follow one to a frame.
-  Task MergeByLevels();
   /// Shows only those of the merged children that are switched on by now, which takes far less time than merging anew.
   void ShowActive();
 
@@ -22,12 +20,9 @@ private:
     std::shared_ptr<Mesh> mesh;
     Mat4 placement;
     std::vector<int> submeshOfSlot;  ///< -1 for a slot without a material.
-    int plants = -1;                 ///< The slot of what grows only in some climates.
   };
 
   void Start() override;
-  void Begin();
-  bool AddLevel();
   int SubmeshOf(const std::shared_ptr<Material>& material);
   void AddTR(Object& piece, const Mat4& parentPlacement, Object& child);
   std::shared_ptr<Mesh> Merge(float distance);
@@ -39,5 +34,4 @@ private:
   std::vector<Piece> pieces;
   /// The mesh of each piece at each level of detail, the nearest first.
   std::vector<std::vector<const Mesh*>> levels;
-  std::optional<float> foreignPlants;
 };

@@ -28,25 +28,8 @@ int ShoreGenerator::GenerateGround() {
   Renderer& renderer = object->Require<Renderer>();
   renderer.mesh = mesh;
   renderer.OwnMaterial()->SetVector("_PatternOrigin", Vec4(rOffset * size, 0, 0));
-  ShareOut(*mesh);
+  object->Require<MeshCollider>().SetMesh(mesh->Triangles().empty() ? nullptr : mesh);
   return int(mesh->Triangles().size());
-}
-
-/// Physics takes long over a large collider when something first comes near it, so each gets one slice of the land.
-void ShoreGenerator::ShareOut(const Mesh& land) const {
-  const std::vector<int>& triangles = land.submeshes[0];
-  const std::vector<MeshCollider*> colliders = object->GetAllInChildren<MeshCollider>();
-  const size_t share = (triangles.size() / 3 / colliders.size() + 1) * 3;
-  for (size_t first = 0; MeshCollider * collider : colliders) {
-    const size_t end = std::min(first + share, triangles.size());
-    auto slice = std::make_shared<Mesh>();
-    for (; first < end; ++first) {
-      slice->Triangles().push_back(int(slice->vertices.size()));
-      slice->vertices.push_back(land.vertices[size_t(triangles[first])]);
-    }
-    slice->Apply();
-    collider->SetMesh(slice->vertices.empty() ? nullptr : slice);
-  }
 }
 
 void ShoreGenerator::GeneratePalms() const { palmGenerator->Send("Generate"); }
@@ -60,9 +43,6 @@ float ShoreGenerator::HeightAt(Vec2 share) const {
 }
 
 void ShoreGenerator::PlaceVertices(Mesh& mesh) const {
-  const size_t corners = size_t((segments + 1) * (segments + 1));
-  mesh.vertices.reserve(corners);
-  mesh.uv.reserve(corners);
   for (int z = 0; z <= segments; ++z) {
     for (int x = 0; x <= segments; ++x) {
       Vec2 cell(x, z);
@@ -90,13 +70,12 @@ void ShoreGenerator::Smooth(Mesh& mesh) const {
 
 void ShoreGenerator::JoinVertices(Mesh& mesh) const {
   std::vector<int>& triangles = mesh.Triangles();
-  triangles.reserve(size_t(6 * segments * segments));
   const auto height = [&](int corner) { return mesh.vertices[size_t(corner)].y; };
   const auto addIfLand = [&](int a, int b, int c) {
     if (std::max({height(a), height(b), height(c)}) > kLeastHeight) triangles.insert(triangles.end(), {a, b, c});
   };
-  for (int x = 0; x < segments; ++x) {
-    for (int z = 0; z < segments; ++z) {
+  for (int z = 0; z < segments; ++z) {
+    for (int x = 0; x < segments; ++x) {
       const int southWest = x + z * (segments + 1), southEast = southWest + 1;
       const int northWest = southWest + segments + 1, northEast = northWest + 1;
       // The more level diagonal follows the contour, so that a shore is not cut into teeth.

@@ -33,5 +33,4 @@ private:
   void PlaceVertices(Mesh& mesh) const;
   void Smooth(Mesh& mesh) const;
   void JoinVertices(Mesh& mesh) const;
-  void ShareOut(const Mesh& land) const;
 };

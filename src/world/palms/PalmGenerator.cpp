@@ -39,40 +39,40 @@ Task PalmGenerator::StartYielded() {
 }
 
 void PalmGenerator::Generate() {
+  planting.Stop();
+  planting = StartTask(PlantIsland());
+}
+
+Task PalmGenerator::PlantIsland() {
+  ready = false;
   Object* island = object->Parent();
   object->SetParent(nullptr);
   object->SetRotation(kNoRotation);
   object->SetLocalScale(kOne);
-  if (ready) object->SetPosition(worldPosition + CameraMovement::worldOffset);
+  // Fixed to the world, so that the old trees stand still while the land is cut anew beneath them.
+  object->SetPosition(WithY(CameraMovement::worldOffset, island->Position().y));
   object->SetParent(island);
 
   spread = Lerp(35, 20, MUI_data::GetFloat(eSlider::graphicsQuality));
   palmPos.clear();
   palmNormal.clear();
   palmSI.clear();
-  strip = 0;
-  while (strip && !ready) PlantStrip();
-  ready = true;
-}
+  const PalmGround ground{.spread = spread,
+                          .leastLevelness = 0.91f,
+                          .treeLine = 120,
+                          .hurryOverSea = true,
+                          .takesFrames = !generateOnStart};
+  co_await ScatterPalms(island->Require<Renderer>().WorldBounds(), ground, [this](const RayHit& hit) { Plant(hit); });
 
-void PalmGenerator::PlantStrip() {
-  const Object& island = *object->Parent();
-  const PalmGround ground{.spread = spread, .leastLevelness = 0.91f, .treeLine = 120, .hurryOverSea = true};
-  const Bounds bounds = island.Require<Renderer>().WorldBounds();
-  if (ScatterPalms(bounds, ground, (*strip)++, [this](const RayHit& hit) { Plant(hit); })) return;
-
-  strip.reset();
   palmShow.assign(palmPos.size(), false);
   for (Renderer* pictures : object->GetAllInChildren<Renderer>()) Climate::ChooseTrees(*pictures);
-  lastMyPos = island.Position();
-  worldPosition = lastMyPos - CameraMovement::worldOffset;
-  object->SetPosition(lastMyPos);
+  ready = true;
   Sort();
   GenerateMesh();
 }
 
 void PalmGenerator::Plant(const RayHit& ground) {
-  const Vec3 foot = ground.point - object->Parent()->Position();
+  const Vec3 foot = ground.point - object->Position();
   const bool lowland = foot.y < kForestFrom;
   const bool upland = foot.y > kPalmsUpTo;
   const float size = Random::Range(scaleMin, scaleMax) * (upland ? kForestScale : 1);
@@ -156,7 +156,6 @@ void PalmGenerator::AddPalm(Mesh& mesh, int palm) const {
 }
 
 void PalmGenerator::Update() {
-  if (strip) return PlantStrip();
   if (!ready || Time::Now() < time) return;
   time = Time::Now() + kCheckSeconds;
   // A shift of the world is no travel.

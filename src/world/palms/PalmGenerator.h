@@ -21,7 +21,7 @@ public:
   bool tooFar = false;
   float updateSortDistanceSqr = 62500;
 
-  /// Plants the island anew: at once in a new scene, and later strip by strip, while the old trees stand.
+  /// Plants the island anew. On the open sea this takes some frames, for which the old trees stand.
   void Generate();
   void Sort();
   void GenerateMesh();
@@ -34,14 +34,13 @@ private:
   void Update() override;
   Task StartYielded();
 
-  void PlantStrip();
+  Task PlantIsland();
   void Plant(const RayHit& ground);
   void AddPalm(Mesh& mesh, int palm) const;
   float SinkOf(int palm) const;
 
   bool ready = false;
-  std::optional<int> strip;  ///< The next to plant.
-  Vec3 worldPosition;        ///< Where the trees on show were planted.
+  TaskHandle planting;
   double time = 0;
   Vec3 lastMyPos, lastSortPos;
 };

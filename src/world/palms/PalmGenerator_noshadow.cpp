@@ -36,14 +36,13 @@ void PalmGenerator_noshadow::Generate() {
   object->SetRotation(kNoRotation);
   object->SetLocalScale(kOne);
 
-  const auto plant = [this](const RayHit& ground) {
+  const PalmGround ground{.spread = spread, .leastLevelness = 0.95f, .treeLine = 60};
+  StartTask(ScatterPalms(bounds, ground, [this](const RayHit& ground) {
     Palm& palm = palms.emplace_back();
     palm.foot = ground.point - object->Position();
     palm.size = Random::Range(scaleMin, scaleMax);
     palm.kind = Random::Range(0, kKinds);
-  };
-  const PalmGround ground{.spread = spread, .leastLevelness = 0.95f, .treeLine = 60};
-  for (int strip = 0; ScatterPalms(bounds, ground, strip, plant);) ++strip;
+  }));
   Climate::ChooseTrees(object->Require<Renderer>());
   Sort();
   GenerateMesh();

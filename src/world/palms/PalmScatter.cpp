@@ -8,7 +8,7 @@ namespace {
 // The probe stops short of the sea, so that nothing grows on the wet sand.
 constexpr float kProbeHeight = 260, kProbeLength = 255;
 
-constexpr int kCellsAcrossStrip = 12;
+constexpr int kRowsInFrame = 12;
 
 int SeedOfCell(int x, int z) { return int(uint32_t(x) * 73856093U ^ uint32_t(z) * 19349663U); }
 
@@ -18,16 +18,15 @@ bool Suits(const RayHit& hit, const PalmGround& ground) {
 
 }  // namespace
 
-bool ScatterPalms(const Bounds& bounds, const PalmGround& ground, int strip,
-                  const std::function<void(const RayHit&)>& plant) {
+Task ScatterPalms(Bounds bounds, PalmGround ground, std::function<void(const RayHit&)> plant) {
   // The raster is fixed to the world and each cell has its own seed, so that a shore rebuilt around a moving ship
   // grows the same trees again.
-  const RandomStream before = Random::State();
   const Vec3 origin = CameraMovement::worldOffset;
   const float spread = ground.spread;
   const glm::ivec3 first(glm::ceil((bounds.min - origin) / spread)), last(glm::floor((bounds.max - origin) / spread));
-  const int west = first.x + strip * kCellsAcrossStrip, east = west + kCellsAcrossStrip;
-  for (int x = west; x < std::min(east, last.x); ++x) {
+  for (int x = first.x; x < last.x; ++x) {
+    if (ground.takesFrames && x % kRowsInFrame == 0) co_await NextFrame();
+    const RandomStream before = Random::State();
     for (int z = first.z; z < last.z; ++z) {
       Random::Seed(SeedOfCell(x, z));
       Vec3 probe = WithY(origin + Vec3(x, 0, z) * spread, kProbeHeight);
@@ -37,9 +36,8 @@ bool ScatterPalms(const Bounds& bounds, const PalmGround& ground, int strip,
       if (hit && Suits(*hit, ground)) plant(*hit);
       if (!hit && ground.hurryOverSea && z % 2 == 0) ++z;
     }
+    Random::Restore(before);
   }
-  Random::Restore(before);
-  return east < last.x;
 }
 
 std::array<Vec2, 4> PalmPictureUv(int kind, float height) {

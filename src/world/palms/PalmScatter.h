@@ -10,12 +10,11 @@ struct PalmGround {
   float leastLevelness = 0;   ///< Of the ground's normal, its y.
   float treeLine = 0;         ///< Metres above the sea.
   bool hurryOverSea = false;  ///< Tries only every other cell while it finds no land.
+  bool takesFrames = false;   ///< A few rows in each, so that none is held up. Else all is done at once.
 };
 
-/// Tries one strip of a jittered raster over `bounds`, and calls `plant` wherever an island offers such ground. Returns
-/// whether another strip follows.
-bool ScatterPalms(const Bounds& bounds, const PalmGround& ground, int strip,
-                  const std::function<void(const RayHit&)>& plant);
+/// Tries a jittered raster over `bounds`, and calls `plant` wherever an island offers such ground.
+Task ScatterPalms(Bounds bounds, PalmGround ground, std::function<void(const RayHit&)> plant);
 
 /// The corners of a picture in the 3 x 2 atlas, the foot's two first; `height` is the share of its cell that it fills.
 std::array<Vec2, 4> PalmPictureUv(int kind, float height);

@@ -8,7 +8,6 @@
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "sea/hud/SteerWheel.h"
-#include "sea/weapons/CannonBattery.h"
 #include "ships/ShipsManager.h"
 #include "ships/ai/ShipAI.h"
 #include "ships/sails/SailSymbolsData.h"

@@ -154,7 +154,7 @@ TEST_F(OpenSea, WhoeverHuntsOrHasBeatenAShipHearsThatSheIsOutOfSight) {
     RunFrames();
     EXPECT_FALSE(Stranger());
     const std::string& line = Message::inst->text->text;
-    EXPECT_EQ(Message::inst->text->object->IsActiveSelf(), hunter != nobody) << line;
+    EXPECT_EQ(line.empty(), hunter == nobody) << line;
     EXPECT_EQ(Str::Contains(line, name), hunter != nobody) << line;
     EXPECT_EQ(Str::Contains(line, consort->myName), hunter == both) << line;
     EXPECT_EQ(Str::Contains(line, "prize"), hunter == flagshipAfterVictory) << line;

@@ -3,7 +3,6 @@
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/Engine.h"
-#include "engine/core/DateTime.h"
 #include "engine/services/Prefs.h"
 #include "state/Player.h"
 

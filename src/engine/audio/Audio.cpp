@@ -10,7 +10,6 @@
 #include <sndfile.hh>
 
 #include "engine/Engine.h"
-#include "engine/core/Content.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include "engine/scene/Reflection.h"
 
 COMPONENT(Particles, BASE(Renderer),
-          FIELDS(rate, burst, delay, duration, maxParticles, autoPlay, prewarm, destroyWhenDone, realTime, radius, box,
-                 spread, lifetime, speed, size, rotation, spin, startColor, worldSpace, gravity, wind, drag, growth,
-                 colors, facing, stretch, tiles),
+          FIELDS(rate, burst, delay, duration, maxParticles, prewarm, destroyWhenDone, radius, box, spread, lifetime,
+                 speed, size, rotation, spin, startColor, worldSpace, gravity, wind, drag, growth, colors, facing,
+                 stretch, tiles),
           MESSAGES(Play, Stop, Emit));
 
 namespace {
@@ -54,8 +54,7 @@ std::pair<Vec3, Vec3> SpriteAxes(ParticleFacing facing, const Mat4& eye, float r
 void Particles::OnEnabled() {
   Renderer::OnEnabled();
   particles.clear();
-  emitting = false;
-  if (autoPlay) Play();
+  Play();
 }
 
 void Particles::Play() {
@@ -68,7 +67,7 @@ void Particles::Update() {
   if (prewarm && emitting && burstDue) {
     for (int step = 0; step < kPrewarmSteps; ++step) Advance(lifetime.y / kPrewarmSteps);
   }
-  Advance(realTime ? Time::RealDelta() : Time::Delta());
+  Advance(Time::Delta());
   if (destroyWhenDone && played && IsDoneWithChildren()) object->Destroy();
 }
 

@@ -34,14 +34,10 @@ public:
   /// How long `rate` goes on, in seconds; 0 for ever.
   float duration = 0;
   int maxParticles = 200;
-  /// Starts over whenever it is enabled.
-  bool autoPlay = true;
   /// Starts as if it had been running for a lifetime.
   bool prewarm = false;
   /// Destroys the object, with its children, when this emitter and those below it have ended.
   bool destroyWhenDone = false;
-  /// Goes on through a pause.
-  bool realTime = false;
 
   // Where and how they start.
 

@@ -7,7 +7,6 @@
 #include "harbour/boarding/Boarders.h"
 #include "harbour/boarding/Melee.h"
 #include "match/MultiplayerGame.h"
-#include "sea/camera/FightView.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "sea/weapons/Effects.h"

@@ -4,7 +4,6 @@
 #include "harbour/ScreenHelpers.h"
 #include "models/ships/ShipProfile.h"
 #include "sea/command/ShipControl.h"
-#include "ships/Ship.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"

@@ -29,8 +29,6 @@ namespace {
 
 constexpr float kAutoReadySeconds = 0.1f;
 
-bool IsBattleships() { return IsMatchOfType(eMultiGameType::eMultiGameTypeBattleships); }
-
 void Blink(Object* widget) {
   widget->Broadcast("StartBlinkTime", float(MultiplayerManualLaunchSessionScreen::notReadyBlinkTime));
 }
@@ -43,7 +41,7 @@ std::pair<std::string, std::string> DescribeMatch(const MultiplayerGame& game) {
   const std::string places =
       Labelled("tNetPlayersCountLabel", fmt::format("{}/{}", game.players.size(), config.playersCount));
   const std::string time = HasTimeLimit(config.gameType) ? Labelled("tNetTimeLimitShortLabel", TimeLimit(config)) : "";
-  if (IsBattleships()) return {Join({type, places}, " - "), Join({time, Flags(config)}, " - ")};
+  if (IsBattleshipsMatch()) return {Join({type, places}, " - "), Join({time, Flags(config)}, " - ")};
   return {Join({type, Lineup(config), places, time}, " - "), Flags(config)};
 }
 
@@ -62,7 +60,7 @@ void MultiplayerManualLaunchSessionScreen::OnEnabled() {
   pings.emplace();
 
   // Battleships has no ship or cargo to get ready.
-  const bool readyAtOnce = IsBattleships();
+  const bool readyAtOnce = IsBattleshipsMatch();
   SetActive(readyCheckbox, !readyAtOnce);
   PlaceKillButtons(readyAtOnce);
   if (readyAtOnce) StartTask(SwitchReadyOnStart());
@@ -135,7 +133,7 @@ void MultiplayerManualLaunchSessionScreen::ShowLine(int line) {
   const bool own = player && player->networkNum == game->localPlayerNum;
   SetActive(playersTexts[line], player != nullptr);
   SetActive(playersPingTexts[line], player != nullptr);
-  SetActive(playersShipsTexts[line], player && !IsBattleships());
+  SetActive(playersShipsTexts[line], player && !IsBattleshipsMatch());
   SetActive(playersTeamAButtons[line], inTeam && player->team == MultiplayerTeam::TeamA);
   SetActive(playersTeamBButtons[line], inTeam && player->team == MultiplayerTeam::TeamB);
   SetActive(playersKillButtons[line], player && !own && game->isServer && game->gameConfig.reservedGame);

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/core/DateTime.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Text.h"
 #include "minigames/battleships/BattleshipsWindow.h"

@@ -1,7 +1,5 @@
 #include "minigames/battleships/BattleshipsFleet.h"
 
-#include "engine/core/FieldReader.h"
-
 namespace {
 
 constexpr int kLastCell = boardSize - 1;

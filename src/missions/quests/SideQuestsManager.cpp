@@ -5,7 +5,6 @@
 #include "missions/quests/project/Project.h"
 #include "missions/sea/Mission.h"
 #include "sea/command/ShipControl.h"
-#include "state/Player.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/widgets/MUI_Fade.h"
 

@@ -41,12 +41,10 @@ const char* AdviceOn(const Ship& ship) {
 }
 
 void RemindOfTheLost() {
-  std::vector<std::string> lines;
   for (const Ship* ship : ShipsManager::GetShips()) {
     const char* advice = ship ? AdviceOn(*ship) : nullptr;
-    if (advice) lines.push_back(Trl::GetFormat(advice, ship->manifest->myName));
+    if (advice) Message::Remind(Trl::GetFormat(advice, ship->manifest->myName));
   }
-  if (!lines.empty()) Message::Remind(Str::Join(lines, "\n"));
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "sea/forts/Fort_Info.h"
 
-#include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/forts/Fort.h"

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/render/Material.h"
 #include "engine/render/Text.h"
 #include "frame/config/GameConfig.h"
 #include "net/session/MultiplayerPlayer.h"

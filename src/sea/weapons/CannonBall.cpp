@@ -2,7 +2,6 @@
 
 #include "engine/physics/Collider.h"
 #include "sea/camera/CameraMovement.h"
-#include "sea/weapons/Projectile.h"
 #include "ships/Ship_Collision.h"
 
 COMPONENT(CannonBall, BASE(Projectile));

@@ -2,7 +2,6 @@
 
 #include "engine/physics/Collider.h"
 #include "match/MultiplayerGame.h"
-#include "sea/weapons/Projectile.h"
 #include "ships/Ship.h"
 #include "ships/Ship_Collision.h"
 #include "state/factions/Party.h"

@@ -5,7 +5,6 @@
 #include "match/MultiplayerGame.h"
 #include "sea/command/ShipControl.h"
 #include "sea/forts/Fort.h"
-#include "sea/weapons/Projectile.h"
 #include "ships/Ship.h"
 #include "ships/Ship_Collision.h"
 

@@ -17,6 +17,7 @@
 #include "net/web/MultiplayerWWW.h"
 #include "store/ads/AdsManager.h"
 #include "store/promo/GamesPromoConfig.h"
+#include "ui/UI.h"
 #include "ui/buttons/ClickActions.h"
 #include "ui/menu/LanguageLayout.h"
 #include "ui/scroll/MUI_Scroll.h"
@@ -51,11 +52,6 @@ constexpr float kCreditsSlack = 3;
 
 bool IsLoggingIn() { return CloudSave_Controller::Instance()->IsLoggingIn(); }
 
-void SetText(Text& label, std::string text) {
-  label.text = std::move(text);
-  label.object->Send("TextChanged");
-}
-
 std::string UpdateLink() {
   if (Platform::amazon) return GameConfig::GetConfigValue("UpdatesLink_AmazonAppstore");
   return Platform::google ? GameConfig::GetConfigValue("UpdatesLink_Google") : "";
@@ -86,7 +82,7 @@ void MainMenu::Update() {
   if (mainScreen->IsActiveSelf() && GameConfig::HaveNewLanguageInfo()) {
     mainScreen->SetActive(false);
     newLanguageChangeScreen->SetActive(true);
-    SetText(*newLanguageChangeText, GameConfig::GetNewLanguageInfoMessage());
+    UI::SetText(newLanguageChangeText, GameConfig::GetNewLanguageInfoMessage());
   }
   ShowBanner(mainScreen->IsActiveSelf());
 }
@@ -97,7 +93,7 @@ void MainMenu::ShowUpdateNotice() {
   const std::string link = UpdateLink();
   if (version.empty() || link.empty()) return;
   SetActive(updateAvailableInfo, true);
-  SetText(*updateAvailableInfo, Trl::GetFormat("tAppUpdateAvailableInfo", version));
+  UI::SetText(updateAvailableInfo, Trl::GetFormat("tAppUpdateAvailableInfo", version));
   // Not by message: the main screen may be closed just now, and would not hear it.
   updateAvailableInfo->object->Require<MUI_click_OpenUrl>().SetUrl(link);
 }
@@ -123,7 +119,7 @@ void MainMenu::FillVersion() {
   }
   if (versionInfo) {
     const std::string key = "tVersionInfo" + version;
-    SetText(*versionInfo, FilterVersionInfo(Trl::Has(key) ? Trl::Get(key) : "Ver. " + version));
+    UI::SetText(versionInfo, FilterVersionInfo(Trl::Has(key) ? Trl::Get(key) : "Ver. " + version));
   }
 }
 
@@ -243,7 +239,7 @@ void MainMenu::FillCredits() {
   std::string credits = Trl::Get("tCredits");
   if (Trl::GetLanguage() == "CH") credits += "\n\n" + Trl::Get("tCreditsCH");
   const float oldTextHeight = creditsText->WorldBounds().Size().y;
-  SetText(*creditsText, credits + "\n\n\n" + Trl::Get("tCredits2"));
+  UI::SetText(creditsText, credits + "\n\n\n" + Trl::Get("tCredits2"));
 
   // The sheet grows downwards with its text.
   const float growth = (creditsText->WorldBounds().Size().y - oldTextHeight) / uiScale;

@@ -10,7 +10,7 @@
 #include "engine/scene/Reflection.h"
 
 COMPONENT(Camera, FIELDS(orthographic, fieldOfView, orthographicSize, nearClip, farClip, layers, depth, viewport, clear,
-                         background, studioLight));
+                         background));
 
 namespace {
 

@@ -15,7 +15,7 @@ ENUM(ClearMode, color, depth, nothing);
 /// Screen points are pixels from the bottom left of the screen, or of `target` if there is one.
 class Camera : public Component {
 public:
-  bool orthographic = false;
+  bool orthographic = false;   ///< Also means a fixed daylight without haze, whatever the weather.
   float fieldOfView = 60;      ///< Vertical, in degrees.
   float orthographicSize = 5;  ///< Half the height of the view.
   float nearClip = 0.3f;
@@ -29,8 +29,6 @@ public:
   Color background = kBlack;
   /// Draws into this instead of the screen.
   std::shared_ptr<RenderTexture> target;
-  /// Shows things in fixed daylight without haze, whatever the scene's weather. Orthographic cameras always do.
-  bool studioLight = false;
 
   /// The enabled camera tagged "MainCamera", or null.
   static Camera* Main();

@@ -46,7 +46,7 @@ void SetCommonProperties(View& view) {
 }
 
 void SetSun(View& view, const Camera& camera) {
-  if (camera.orthographic || camera.studioLight) {
+  if (camera.orthographic) {
     view.properties = Daylight();
     view.properties.SetFloat("_FogStart", camera.farClip * 10);
     return;
@@ -178,7 +178,7 @@ void DrawInto(const Camera& camera, const RenderTexture& target) {
   view.Aim(Compose(camera.object->Position(), camera.object->Rotation()),
            camera.Projection(pixels.width / pixels.height));
   Prepare(view, camera);
-  if (&camera == Camera::Main() && !camera.orthographic && !camera.studioLight) {
+  if (&camera == Camera::Main() && !camera.orthographic) {
     Kept<SidePasses>().Draw(view, Kept<DrawList>());
   }
   Begin(canvas ? *canvas : target);

@@ -9,16 +9,12 @@
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
 #include "world/openworld/Window_OpenWorldLocations.h"
-#include "world/weather/Weather.h"
 
 COMPONENT(Mission_AttackBase);
 
 namespace {
 
 constexpr float kSteerageSpeed = 2;  ///< Metres a second.
-/// Attackers come from the east, so they mostly have the wind of the garrison. Their ships face east as well, and so do
-/// not begin in irons.
-constexpr Vec3 kWindFrom{1, 0, 1};
 
 bool IsUnderWay() { return ShipControl::GetShip()->currentSpeed > kSteerageSpeed; }
 bool AreGunsManned() { return ShipControl::GetShip()->mode == eShipMode::guns; }
@@ -48,7 +44,6 @@ Task Advise(const char* key, float seconds) { return Referee::Prompt(Trl::Get(ke
 }  // namespace
 
 Task Mission_AttackBase::Idle() {
-  Weather::SetWindDirection(kWindFrom);
   co_await Seconds(0.4f);
   TaskHandle tutorial;
   if (Player::task <= eTask::destroyPirateShip) tutorial = StartTask(Tutorial());

@@ -4,7 +4,6 @@
 #include "harbour/fleet/GiftGiverOffer.h"
 #include "harbour/trade/HoldView.h"
 #include "harbour/trade/Window_HelperNumpad.h"
-#include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 #include "state/daily/ChallangeOfTheDay.h"
@@ -159,7 +158,6 @@ void Ship_UI_Shop::StartDeal(eCargo good, bool selling) {
   cargoType = good;
   const int room = (selling ? m2 : m1)->hold->GetFreeSpaceFor(good);
   if (room <= 0) return noSpaceWondow->SetActive(true);
-  if (!selling && Player::GetGold() < Cargo::BuyPrice(good)) return Mission_UI::MessageBox("tNotEnoughGold");
   const int highest = selling ? m1->hold->GetCount(good)
                               : std::min({room, Player::GetGold() / Cargo::BuyPrice(good), m2->hold->GetCount(good)});
   if (highest <= 0) return;

@@ -169,6 +169,19 @@ TEST_F(OpenSea, WhoeverRunsCastawaysDownIsTold) {
   EXPECT_TRUE(Str::Contains(Message::inst->text->text, "Run down")) << Message::inst->text->text;
 }
 
+TEST_F(OpenSea, NobodyIsInvitedToHeaveToUnderAnEnemysGuns) {
+  SetOutFrom(115);
+  const auto nearby = [] { return ShipControl::GetShip()->object->Position() + Vec3(0, 0, 120); };
+  Templates::Spawn("FloatingBoat3", nearby());
+  const auto isInvited = [] { return Str::Contains(Message::inst->text->text, "Men in the water"); };
+  EXPECT_TRUE(RunUntil(isInvited, 10));
+  const ManifestPtr enemy = Manifest::NewShip(304);
+  enemy->SpawnShip(nearby() + Vec3(50, 0, 0), 0);
+  enemy->ship->party = eParty::pirate1;
+  RunSeconds(6);
+  EXPECT_FALSE(isInvited());
+}
+
 TEST_F(OpenSea, AShoreKeepsItsPalmsWhenTheWorldIsShifted) {
   const auto palmsNearPort = [] {
     const PalmGenerator& grove = *Scene::FindComponent<PalmGenerator>();

@@ -4,11 +4,15 @@
 #include "missions/jobs/Job.h"
 #include "state/Player.h"
 #include "ui/UI.h"
+#include "ui/hints/Message.h"
 #include "ui/sound/SoundManager.h"
+#include "ui/text/Trl.h"
 
 COMPONENT(Window_Job, FIELDS(text, terms, emblem), MESSAGES(Take));
 
 namespace {
+
+constexpr float kNewsSeconds = 6;
 
 const char* EmblemOf(eJob kind) {
   switch (kind) {
@@ -23,10 +27,12 @@ const char* EmblemOf(eJob kind) {
   }
 }
 
-/// Whether he has a job that this one would end.
-bool Replaces(const Job& offer) {
+/// What he should know before he takes it, above all of the job that he has.
+const char* TermsOf(const Job& offer) {
   const Job& held = Player::job;
-  return held.Has() && std::tie(held.day, held.startArea) != std::tie(offer.day, offer.startArea);
+  if (!held.Has()) return "tJobReplacesHint";
+  const bool taken = std::tie(held.day, held.startArea) == std::tie(offer.day, offer.startArea);
+  return taken ? "tJobTaken" : "tQuestReplacesJob";
 }
 
 }  // namespace
@@ -34,11 +40,12 @@ bool Replaces(const Job& offer) {
 void Window_Job::OnEnabled() {
   const Job& offer = Job::TodaysOffer();
   UI::SetText(text, offer.GetText());
-  UI::SetKey(terms, Replaces(offer) ? "tQuestReplacesJob" : "tJobReplacesHint");
+  UI::SetKey(terms, TermsOf(offer));
   UI::SetIcon(emblem, EmblemOf(offer.type));
 }
 
 void Window_Job::Take() {
   SoundManager::Play(eSoundFX::new_mission);
   Player::job.Take(Job::TodaysOffer());
+  Message::Tell(Trl::Get("tJobTaken"), kNewsSeconds);
 }

@@ -201,7 +201,11 @@ void ShipControl::Fire(batteryDirection i) {
 }
 
 void ShipControl::FireAuto() {
-  if (battery && battery->NoAmmo() && battery->GetExistingCannons() > 0) ShowStatus("tMsgNoShot");
+  if (battery && battery->GetExistingCannons() > 0) {
+    if (battery->NoAmmo()) ShowStatus("tMsgNoShot");
+    // No status, which would cover the news for whoever keeps pressing.
+    if (!battery->Ready()) Message::Remind(Trl::Get("tMsgStillLoading"), kStatusSeconds);
+  }
   Fire(batteryDir);
   UpdateAmmoText();
   UpdateBattery();

@@ -2,6 +2,7 @@
 
 #include "engine/render/Renderer.h"
 #include "ships/Ship.h"
+#include "ships/ShipsManager.h"
 #include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
@@ -25,7 +26,8 @@ bool StopRing::Invite(Object& circle, const Object& find, const Ship& ship, floa
   if (distance >= sight) return false;
 
   const bool guided = MUI_data::Get(eCheck::showHelpers);
-  if (guided) Message::Remind(Trl::Get(hintKey), kLookSeconds);
+  // Nobody should heave to under an enemy's guns.
+  if (guided && !ShipsManager::IsEnemyNear(ship)) Message::Remind(Trl::Get(hintKey), kLookSeconds);
   circle.SetPosition(WithY(find.Position(), 0));
   circle.SetRotation(kNoRotation);
   circle.Require<Renderer>().Enable(guided);

@@ -19,17 +19,18 @@ constexpr float kRemindSeconds = 15;
 constexpr float kSternway = -0.3f;  ///< She lies with her bow to the wind.
 constexpr float kNearRing = 1.5f;   ///< Times its radius: she is being brought alongside.
 
-/// He has come near an enemy, but not side to side.
-bool PassesTooWide(const Ship& ship) {
+/// Somebody so close that he may think of boarding her.
+Ship* FindEnemyBeside(const Ship& ship) {
   constexpr float kNearMetres = 45;
-  const Ship* enemy = ShipsManager::FindNearestShipEnemyParty(&ship);
-  return enemy && enemy->IsAlive() && !ShipsManager::FindShipToFight(&ship) &&
-         Distance(ship.object->Position(), enemy->object->Position()) < kNearMetres;
+  Ship* enemy = ShipsManager::FindNearestShipEnemyParty(&ship);
+  const bool near = enemy && Distance(ship.object->Position(), enemy->object->Position()) < kNearMetres;
+  return near && enemy->IsAlive() ? enemy : nullptr;
 }
 
 void Explain(const char* key, Message::Test isTrue, float secondsToNext = INFINITY) {
-  // The first salvage has a lesson of its own on that line.
-  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible() || Player::task == eTask::welcome) return;
+  // The first salvage and the first fight have lessons of their own on that line.
+  if (Player::task == eTask::welcome || Player::task == eTask::destroyPirateShip) return;
+  if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible()) return;
   if (!Said::Before(key, secondsToNext)) Message::Tell(Trl::Get(key), kExplainSeconds, std::move(isTrue));
 }
 
@@ -38,15 +39,13 @@ bool HasNoButton() { return !Ship_UI_Abordage::buttonVisible; }
 }  // namespace
 
 void BoardingHints::ExplainDefiance(const Ship& ship) {
+  Ship* enemy = FindEnemyBeside(ship);
   // Who has the skill sees a fight button where the board button is missing.
-  if (Player::upgrade.Has(eSkill::hooks)) {
-    if (PassesTooWide(ship)) Explain("tBoardGrapnels", [] { return !Ship_UI_Fight::fight; });
-    return;
-  }
-  if (Ship* enemy = ShipsManager::FindShipToFight(&ship)) {
-    Explain(enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck",
-            [resists = ShipRules::Resists(*enemy)] { return resists() && !Ship_UI_Fight::fight; });
-  }
+  const bool canFight = Player::upgrade.Has(eSkill::hooks);
+  if (!enemy || (canFight && ShipsManager::FindShipToFight(&ship))) return;
+  const char* reason = enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck";
+  Explain(canFight ? "tBoardGrapnels" : reason,
+          [resists = ShipRules::Resists(*enemy)] { return resists() && !Ship_UI_Fight::fight; });
 }
 
 void BoardingHints::CallAboard(Ship& prize) {

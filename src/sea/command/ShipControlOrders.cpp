@@ -202,9 +202,12 @@ void ShipControl::Fire(batteryDirection i) {
 
 void ShipControl::FireAuto() {
   if (battery && battery->GetExistingCannons() > 0) {
+    if (!battery->Ready()) {
+      // A status would cover all news for whoever keeps pressing.
+      Message::Hide();
+      Message::Remind(Trl::Get("tMsgStillLoading"), kStatusSeconds);
+    }
     if (battery->NoAmmo()) ShowStatus("tMsgNoShot");
-    // No status, which would cover the news for whoever keeps pressing.
-    if (!battery->Ready()) Message::Remind(Trl::Get("tMsgStillLoading"), kStatusSeconds);
   }
   Fire(batteryDir);
   UpdateAmmoText();

@@ -202,12 +202,13 @@ void ShipControl::Fire(batteryDirection i) {
 
 void ShipControl::FireAuto() {
   if (battery && battery->GetExistingCannons() > 0) {
-    if (!battery->Ready()) {
+    if (battery->NoAmmo()) {
+      ShowStatus("tMsgNoShot");
+    } else if (!battery->Ready()) {
       // A status would cover all news for whoever keeps pressing.
       Message::Hide();
       Message::Remind(Trl::Get("tMsgStillLoading"), kStatusSeconds);
     }
-    if (battery->NoAmmo()) ShowStatus("tMsgNoShot");
   }
   Fire(batteryDir);
   UpdateAmmoText();

@@ -259,20 +259,28 @@ TEST_F(OpenSea, ConsortsFollowRoundTheLandWhateverWaterTheyDraw) {
   }
 }
 
-TEST_F(OpenSea, AConsortWithLandOnOneSideTurnsBackByTheOther) {
+TEST_F(OpenSea, AConsortFindsBackToHerLeaderPastTheLand) {
   Player::AddShip(1151)->activeShip = true;
-  SetOutFrom(137);
-  Ship& flagship = *ShipControl::GetShip();
-  const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
-  Ship& consort = *fleet[fleet[0].get() == &flagship ? 1 : 0];
-  RunSeconds(10);
-  Weather::windDir = kRight;
-  consort.aiShip->SetBehaviour(eAI::follow);
-  flagship.object->SetPosition({21, 0, 120});
-  consort.object->SetPosition({251, 0, 250});
-  consort.object->SetEulerAngles({0, 90, 0});
-  RunSeconds(70);
-  EXPECT_LT(Distance(consort.object->Position(), flagship.object->Position()), 350);
+  struct Case {
+    int area;
+    Vec3 leader, consort;
+    float heading;
+  };
+  for (const Case& at : {Case{137, {21, 0, 120}, {251, 0, 250}, 90},  // He lies astern of her, behind the shore.
+                         Case{190, {592, 0, 235}, {771, 0, 92}, 179}}) {
+    SetOutFrom(at.area);
+    Ship& flagship = *ShipControl::GetShip();
+    const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
+    Ship& consort = *fleet[fleet[0].get() == &flagship ? 1 : 0];
+    RunSeconds(10);
+    Weather::windDir = kRight;
+    consort.aiShip->SetBehaviour(eAI::follow);
+    flagship.object->SetPosition(at.leader);
+    consort.object->SetPosition(at.consort);
+    consort.object->SetEulerAngles({0, at.heading, 0});
+    RunSeconds(180);
+    EXPECT_LT(Distance(consort.object->Position(), flagship.object->Position()), 200) << at.area;
+  }
 }
 
 TEST_F(OpenSea, TheWindTurnsWhoeverLeavesTheChart) {

@@ -1,5 +1,8 @@
 #include "ships/ai/Leadsman.h"
 
+#include <deque>
+#include <map>
+
 #include "engine/physics/Collider.h"
 #include "ships/Ship.h"
 #include "world/areas/Soundings.h"
@@ -12,6 +15,8 @@ constexpr float kCast = 8;  // from one sounding to the next
 constexpr float kMargin = 3;
 constexpr float kLeastRoom = 25;
 constexpr float kUnderKeel = 0.3f;  // or she would drag over the ground
+constexpr float kSquare = 28;
+constexpr float kLongestDetour = 600;  // or she would lose sight of whom she follows
 
 constexpr float kSecondsAhead = 7;
 constexpr float kSecondsAbeam = 3;
@@ -83,9 +88,33 @@ float Leadsman::FindTurn(const Ship& ship, Vec3 wanted, float reach) const {
   return best;
 }
 
-bool Leadsman::HasDepth(Vec3 spot) const { return !Soundings::IsShoal(spot, draught); }
-
 bool Leadsman::IsWayClear(const Ship& ship, Vec3 to) const {
   const Vec3 way = WithY(to - ship.object->Position(), 0);
   return ClearWater(ship, Normalize(way), Length(way)) >= Length(way);
+}
+
+/// He looks for it on a chart of squares, from hers outwards.
+std::optional<Vec3> Leadsman::NextCorner(const Ship& ship, Vec3 goal) const {
+  if (IsWayClear(ship, goal)) return std::nullopt;
+  using Cell = std::pair<int, int>;
+  const Vec3 start = ship.object->Position();
+  const auto middle = [&](Cell cell) { return start + Vec3(cell.first, 0, cell.second) * kSquare; };
+  const float longest = Distance(start, goal) + kLongestDetour;
+  std::map<Cell, Cell> cameFrom{{Cell(), Cell()}};
+  for (std::deque<Cell> next{Cell()}; !next.empty(); next.pop_front()) {
+    Cell here = next.front();
+    if (Distance(middle(here), goal) < kSquare) {
+      while (!IsWayClear(ship, middle(here))) here = cameFrom[here];
+      return middle(here);
+    }
+    for (const auto& [x, z] : {Cell(1, 0), Cell(-1, 0), Cell(0, 1), Cell(0, -1)}) {
+      const Cell there(here.first + x, here.second + z);
+      const Vec3 spot = middle(there);
+      const bool isTooFar = Distance(start, spot) + Distance(spot, goal) > longest;
+      if (isTooFar || cameFrom.contains(there) || Soundings::IsShoal(spot, draught)) continue;
+      cameFrom[there] = here;
+      next.push_back(there);
+    }
+  }
+  return std::nullopt;
 }

@@ -14,12 +14,11 @@ public:
   float Turn() const { return turn; }
   /// Whether the helm may be put over that way.
   bool Allows(float side) const { return turn == 0 ? !(side < 0 ? shoalToPort : shoalToStarboard) : turn * side > 0; }
-  /// Whether she could float there.
-  bool HasDepth(Vec3 spot) const;
-  /// Whether she could sail straight there.
-  bool IsWayClear(const Ship& ship, Vec3 to) const;
+  /// With land between her and the goal: where to steer for first, unless the way round is too long.
+  std::optional<Vec3> NextCorner(const Ship& ship, Vec3 goal) const;
 
 private:
+  bool IsWayClear(const Ship& ship, Vec3 to) const;
   float ClearWater(const Ship& ship, Vec3 way, float reach) const;
   float FindTurn(const Ship& ship, Vec3 wanted, float reach) const;
 

@@ -40,8 +40,6 @@ constexpr float kHeaveToWithin = 150;
 constexpr float kCatchUpBeyond = 250;
 constexpr float kEscortStaysWithin = 400;
 constexpr float kEscortShunsWithin = 150;
-constexpr float kWakeStep = 25;
-constexpr float kAbreastWithin = 100;
 constexpr float kNoObstacle = 100;
 constexpr float kUnarmedReach = 130;
 constexpr float kPassingRoom = 10;
@@ -130,7 +128,9 @@ Task ShipAI::CheckCollision() {
   co_await Seconds(Random::Range(1.0f, 3.0f));
   while (true) {
     if (IsOnDuty()) {
-      WatchWake();
+      const bool follows = type == eAI::follow && target;
+      corner = follows ? leadsman.NextCorner(*ship, target->object->Position()) : std::nullopt;
+      if (corner) *corner -= CameraMovement::worldOffset;
       leadsman.Sound(*ship, WantedCourse());
       secondsAground = ship->IsAground() ? secondsAground + 1 : 0;
       haul = secondsAground > kHaulAfterSeconds ? WayToDeepWater() : kZero;
@@ -169,26 +169,9 @@ void ShipAI::LookForObstacles() {
 
 Vec3 ShipAI::WantedCourse() const {
   if (!target) return object->Forward();
-  if (!wake.empty()) return BearingOf(wake.front() + CameraMovement::worldOffset).direction;
+  if (corner) return BearingOf(*corner + CameraMovement::worldOffset).direction;
   const Vec3 toTarget = BearingOf(target->object->Position()).direction;
-  return type == eAI::attack ? toTarget : -toTarget;
-}
-
-void ShipAI::WatchWake() {
-  if (type != eAI::follow || !target) return wake.clear();
-  const auto inScene = [](Vec3 point) { return point + CameraMovement::worldOffset; };
-  const Vec3 leader = target->object->Position() - CameraMovement::worldOffset;
-  if (wake.empty() || Distance(wake.back(), leader) > kWakeStep) wake.push_back(leader);
-  if (leadsman.IsWayClear(*ship, inScene(wake.back()))) wake = {wake.back()};
-
-  // The leader may draw less water than she does, so she passes by some points at a distance.
-  const auto isDone = [&] {
-    const float toThis = Distance(inScene(wake[0]), object->Position());
-    const float toNext = Distance(inScene(wake[1]), object->Position());
-    return toThis < kWakeStep || (toThis < kAbreastWithin && toNext < toThis) || !leadsman.HasDepth(inScene(wake[0])) ||
-           leadsman.IsWayClear(*ship, inScene(wake[1]));
-  };
-  while (wake.size() > 1 && isDone()) wake.erase(wake.begin());
+  return type == eAI::attack || type == eAI::follow ? toTarget : -toTarget;
 }
 
 Task ShipAI::CheckTarget() {
@@ -201,9 +184,7 @@ Task ShipAI::CheckTarget() {
 
 void ShipAI::ChooseTarget() {
   Ship* enemy = ShipsManager::FindNearestShipEnemyParty(ship);
-  Ship* chosen = type == eAI::follow ? ShipControl::GetShip() : enemy;
-  if (chosen != target) wake.clear();
-  target = chosen;
+  target = type == eAI::follow ? ShipControl::GetShip() : enemy;
   targetAvoid = type == eAI::follow && followAndAvoid ? enemy : nullptr;
   if (!target) return ship->Stop();
   ship->FullSail();
@@ -415,9 +396,8 @@ void ShipAI::Follow(const Bearing& leader) {
     const bool inTheWay = Dot(leader.direction, enemy.direction) > -0.3f;
     if (enemy.distance < kEscortShunsWithin && inTheWay) return SteerAway(enemy.side, leader.ahead);
   }
-  // A wake to catch up with means that there is land in between.
-  if (wake.size() > 1) {
-    SteerToward(BearingOf(wake.front() + CameraMovement::worldOffset));
+  if (corner) {
+    SteerToward(BearingOf(*corner + CameraMovement::worldOffset));
   } else if (leader.distance > kCatchUpBeyond) {
     SteerToward(leader);
   }

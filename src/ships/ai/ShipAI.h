@@ -59,8 +59,6 @@ private:
   void StockTraps();
   Vec3 WayToDeepWater() const;
   void LookForObstacles();
-  /// Notes where the leader has sailed, and forgets what has been caught up with.
-  void WatchWake();
   /// Where he would go if there were water everywhere.
   Vec3 WantedCourse() const;
   void ChooseTarget();
@@ -102,8 +100,8 @@ private:
   int secondsAground = 0;
   /// Metres a second, by her boats, once she has not sailed off the ground for long.
   Vec3 haul;
-  /// Of the ship that he follows, oldest point first. Without the floating origin.
-  std::vector<Vec3> wake;
+  /// On his way round land to the ship that he follows. Without the floating origin.
+  std::optional<Vec3> corner;
   float attackDistance = 50;
   float attackDistBias = 0;  ///< Keeps him circling once he has closed.
   float emergencyTurn = 0;   ///< Seconds left, positive to starboard.

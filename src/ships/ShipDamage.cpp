@@ -106,6 +106,12 @@ bool BeginCrash(const Ship& ship, const Contact& contact, CrashSound::Kind kind)
   return true;
 }
 
+/// Its tag tells only where trees grow.
+bool IsLand(const Contact& contact) {
+  static const LayerMask land = Layers::Mask("Island");
+  return land.Has(contact.other->object->Layer());
+}
+
 void RunOntoReef(Ship& ship, const Contact& contact, float impact) {
   if (impact <= 1 || !BeginCrash(ship, contact, CrashSound::rock)) return;
   const float damage = std::min(impact, kHardestCrash) * float(ShipData::GetHull(*ship.manifest)) * kReefHullShare;
@@ -314,16 +320,16 @@ void Ship::OnContactEnter(const Contact& contact) {
     RunOntoReef(*this, contact, impact);
   } else if (own == "ColHull" && (other == "ColHull" || other == "ColBow")) {
     BeRammed(*this, contact, impact);
-  } else if (other == "Island") {
+  } else if (IsLand(contact)) {
     RunAground(*this, impact);
   }
 }
 
 void Ship::OnContactStay(const Contact& contact) {
   // A reef would hold the wreck up for ever, just as an island would.
-  const std::string& other = contact.other->object->tag;
-  if (sinking && (other == "Island" || other == "ColReef")) sinkingHitGround = true;
-  if (other == "Island") lastAgroundTime = Time::Now();
+  const bool land = IsLand(contact);
+  if (sinking && (land || contact.other->object->tag == "ColReef")) sinkingHitGround = true;
+  if (land) lastAgroundTime = Time::Now();
   if (const Ship* ship = Ship_Collision::ShipOf(*contact.other)) SlipClear(*this, *ship, contact);
 }
 

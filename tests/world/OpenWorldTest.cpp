@@ -169,6 +169,17 @@ TEST_F(OpenSea, WhoeverRunsCastawaysDownIsTold) {
   EXPECT_TRUE(Str::Contains(Message::inst->text->text, "Run down")) << Message::inst->text->text;
 }
 
+TEST_F(OpenSea, WhoeverRunsAshoreAtATownIsToldThatSheIsAground) {
+  SetOutFrom(103);
+  RunSeconds(1);
+  Ship& ship = *ShipControl::GetShip();
+  ship.object->SetPosition(CameraMovement::worldOffset + Vec3(0, 0, -230));
+  ship.object->SetEulerAngles(kZero);
+  ship.FullSail();
+  Weather::windDir = kForward;
+  EXPECT_TRUE(RunUntil([] { return Str::Contains(Message::inst->text->text, "Aground!"); }, 60));
+}
+
 TEST_F(OpenSea, NobodyIsInvitedToHeaveToUnderAnEnemysGuns) {
   SetOutFrom(115);
   const auto nearby = [] { return ShipControl::GetShip()->object->Position() + Vec3(0, 0, 120); };

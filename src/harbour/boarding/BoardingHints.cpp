@@ -19,12 +19,12 @@ constexpr float kRemindSeconds = 15;
 constexpr float kSternway = -0.3f;  ///< She lies with her bow to the wind.
 constexpr float kNearRing = 1.5f;   ///< Times its radius: she is being brought alongside.
 
-/// Somebody so close that he may think of boarding her.
-Ship* FindEnemyBeside(const Ship& ship) {
+/// He has come near an enemy, but not side to side.
+bool PassesTooWide(const Ship& ship) {
   constexpr float kNearMetres = 45;
-  Ship* enemy = ShipsManager::FindNearestShipEnemyParty(&ship);
-  const bool near = enemy && Distance(ship.object->Position(), enemy->object->Position()) < kNearMetres;
-  return near && enemy->IsAlive() ? enemy : nullptr;
+  const Ship* enemy = ShipsManager::FindNearestShipEnemyParty(&ship);
+  return enemy && enemy->IsAlive() && !ShipsManager::FindShipToFight(&ship) &&
+         Distance(ship.object->Position(), enemy->object->Position()) < kNearMetres;
 }
 
 void Explain(const char* key, Message::Test isTrue, float secondsToNext = INFINITY) {
@@ -39,13 +39,15 @@ bool HasNoButton() { return !Ship_UI_Abordage::buttonVisible; }
 }  // namespace
 
 void BoardingHints::ExplainDefiance(const Ship& ship) {
-  Ship* enemy = FindEnemyBeside(ship);
   // Who has the skill sees a fight button where the board button is missing.
-  const bool canFight = Player::upgrade.Has(eSkill::hooks);
-  if (!enemy || (canFight && ShipsManager::FindShipToFight(&ship))) return;
-  const char* reason = enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck";
-  Explain(canFight ? "tBoardGrapnels" : reason,
-          [resists = ShipRules::Resists(*enemy)] { return resists() && !Ship_UI_Fight::fight; });
+  if (Player::upgrade.Has(eSkill::hooks)) {
+    if (PassesTooWide(ship)) Explain("tBoardGrapnels", [] { return !Ship_UI_Fight::fight; });
+    return;
+  }
+  if (Ship* enemy = ShipsManager::FindShipToFight(&ship)) {
+    Explain(enemy->GetCrewCount() == 0 ? "tBoardDeserted" : "tBoardNotStruck",
+            [resists = ShipRules::Resists(*enemy)] { return resists() && !Ship_UI_Fight::fight; });
+  }
 }
 
 void BoardingHints::CallAboard(Ship& prize) {

@@ -7,6 +7,7 @@
 #include "match/rules/MatchRules.h"
 #include "match/rules/SharedRandom.h"
 #include "match/spawn/PlayerMulti.h"
+#include "net/rooms/TMGNet.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
 #include "ui/text/Trl.h"
@@ -87,6 +88,8 @@ Task MultiplayerGame::ShowWaitingForOtherPlayersInfo() {
   for (const auto& player : Roster(players)) {
     const bool missing = player->startingLevel == 0 && player->networkNum != localPlayerNum;
     if (missing) RemovePlayerFromSessionByHost(player->networkNum);
+    // Nobody can remove the host.
+    if (missing && player->networkNum == serverPlayerNum) TMGNet::instance->DisconnectFromServer();
   }
 }
 

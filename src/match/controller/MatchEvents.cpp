@@ -71,7 +71,9 @@ void MultiplayerGame::OnShipRespawn(Ship* ship, Vec3 pos, float angle) {
 }
 
 void MultiplayerGame::OnDestroyedShip(Ship* ship) {
-  if (!ship->IsMultiplayerClient()) Send<eMsg_SetDestroyedShip>(Others, ship->TrueParty(), ship->multiplayerID);
+  // Those that go with their scene are nobody's loss.
+  if (!levelLoaded || ship->IsMultiplayerClient()) return;
+  Send<eMsg_SetDestroyedShip>(Others, ship->TrueParty(), ship->multiplayerID);
 }
 
 void MultiplayerGame::OnRemovedPlayerShip(Ship* ship) {

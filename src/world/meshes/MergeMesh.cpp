@@ -8,13 +8,12 @@ COMPONENT(MergeMesh, FIELDS(mergeOnStart, viewpoint), MESSAGES(MergeMeshNow));
 
 namespace {
 
-/// Appends a vertex array that some pieces may lack; it stays empty for as long as all of them do.
+/// Copies a piece's vertex array to its place in the merged one, which stays empty for as long as all pieces lack it.
 template <class T>
-void AppendOptional(std::vector<T>& merged, const std::vector<T>& values, size_t first, size_t end, T absent) {
-  if (values.empty() && merged.empty()) return;
-  merged.resize(first, absent);
-  merged.insert(merged.end(), values.begin(), values.end());
-  merged.resize(end, absent);
+void Place(std::vector<T>& merged, size_t first, size_t total, const std::vector<T>& values, T absent) {
+  if (values.empty()) return;
+  merged.resize(total, absent);
+  std::ranges::copy(values, merged.begin() + first);
 }
 
 /// Drops the plants that carry this mark.
@@ -105,18 +104,22 @@ std::shared_ptr<Mesh> MergeMesh::MergeSeenFrom(Vec3 eye, float remoteness) {
 
 std::shared_ptr<Mesh> MergeMesh::Join(std::vector<const Mesh*> parts) {
   auto merged = std::make_shared<Mesh>();
+  size_t total = 0;
+  for (const Mesh* part : parts) total += part->vertices.size();
+  merged->vertices.reserve(total);
+  merged->normals.resize(total, kUp);
   for (size_t i = 0; i < parts.size(); ++i) {
     const Mesh& part = *parts[i];
     const Mat4& placement = pieces[i].placement;
     const glm::mat3 normalMatrix = NormalMatrix(placement);
-    const size_t first = merged->vertices.size(), end = first + part.vertices.size();
+    const size_t first = merged->vertices.size();
     for (const Vec3& vertex : part.vertices) merged->vertices.push_back(TransformPoint(placement, vertex));
-    for (const Vec3& normal : part.normals) merged->normals.push_back(Normalize(normalMatrix * normal));
-    merged->normals.resize(end, kUp);
-    AppendOptional(merged->uv, part.uv, first, end, Vec2(0));
-    AppendOptional(merged->uv2, part.uv2, first, end, Vec2(0));
-    AppendOptional(merged->colors, part.colors, first, end, kWhite);
-    AppendOptional(merged->tangents, part.tangents, first, end, Vec4(1, 0, 0, 0));
+    std::ranges::transform(part.normals, merged->normals.begin() + first,
+                           [&](Vec3 normal) { return Normalize(normalMatrix * normal); });
+    Place(merged->uv, first, total, part.uv, Vec2(0));
+    Place(merged->uv2, first, total, part.uv2, Vec2(0));
+    Place(merged->colors, first, total, part.colors, kWhite);
+    Place(merged->tangents, first, total, part.tangents, Vec4(1, 0, 0, 0));
   }
   Triangulate(*merged, parts);
   levels.push_back(std::move(parts));

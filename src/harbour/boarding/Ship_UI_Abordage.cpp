@@ -1,9 +1,8 @@
 #include "harbour/boarding/Ship_UI_Abordage.h"
 
-#include "harbour/boarding/BoardingHints.h"
-
 #include "engine/render/Text.h"
 #include "harbour/ScreenHelpers.h"
+#include "harbour/boarding/BoardingHints.h"
 #include "harbour/trade/CargoHelper.h"
 #include "harbour/trade/HoldView.h"
 #include "match/MultiplayerGame.h"

@@ -1,10 +1,10 @@
 #include "ui/conditions/Concealment.h"
-#include "ui/UI.h"
 
 #include <utility>
 
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
+#include "ui/UI.h"
 #include "ui/conditions/ShowGameCondition.h"
 
 namespace {

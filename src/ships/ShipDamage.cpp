@@ -106,10 +106,10 @@ bool BeginCrash(const Ship& ship, const Contact& contact, CrashSound::Kind kind)
   return true;
 }
 
-/// Its tag tells only where trees grow.
-bool IsLand(const Contact& contact) {
-  static const LayerMask land = Layers::Mask("Island");
-  return land.Has(contact.other->object->Layer());
+/// Land or a reef. The tag of land tells only where trees grow.
+bool IsWithGround(const Contact& contact) {
+  static const LayerMask ground = Layers::Mask("Island") | Layers::Mask("Reefs");
+  return ground.Has(contact.other->object->Layer());
 }
 
 void RunOntoReef(Ship& ship, const Contact& contact, float impact) {
@@ -320,16 +320,16 @@ void Ship::OnContactEnter(const Contact& contact) {
     RunOntoReef(*this, contact, impact);
   } else if (own == "ColHull" && (other == "ColHull" || other == "ColBow")) {
     BeRammed(*this, contact, impact);
-  } else if (IsLand(contact)) {
+  } else if (IsWithGround(contact)) {
     RunAground(*this, impact);
   }
 }
 
 void Ship::OnContactStay(const Contact& contact) {
-  // A reef would hold the wreck up for ever, just as an island would.
-  const bool land = IsLand(contact);
-  if (sinking && (land || contact.other->object->tag == "ColReef")) sinkingHitGround = true;
-  if (land) lastAgroundTime = Time::Now();
+  if (IsWithGround(contact)) {
+    lastAgroundTime = Time::Now();
+    sinkingHitGround |= sinking;  // It would hold the wreck up for ever.
+  }
   if (const Ship* ship = Ship_Collision::ShipOf(*contact.other)) SlipClear(*this, *ship, contact);
 }
 

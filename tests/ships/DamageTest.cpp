@@ -104,14 +104,15 @@ TEST_F(Damage, ThePlayersBeatenShipLeavesTheFleet) {
 }
 
 TEST_F(Damage, AReefHolesHerAndDoesNotHoldUpTheWreck) {
-  Build(R"(<Object tag="ColReef" pos="2 -5 60"><BoxCollider size="40 6 10"/></Object>)");
+  Build(R"(<Object tag="ColReef" layer="Reefs" pos="2 -5 60"><BoxCollider size="40 6 10"/></Object>)");
   const Ref<Ship> ship = Launch(eParty::spain);
   ship->aiShip->Enable(false);
   ship->FullSail();
   ASSERT_TRUE(RunUntil([&] { return ship->HullCondition(true) + ship->HullCondition(false) < 2; }, 40));
   EXPECT_NEAR(std::min(ship->HullCondition(true), ship->HullCondition(false)), 1 - 5 * 0.07f, 0.05f);
+  EXPECT_TRUE(RunUntil([&] { return ship->IsAground(); }, 5));
 
-  Build(R"(<Object tag="ColReef" pos="0 -12 40"><BoxCollider size="200 6 200"/></Object>)");
+  Build(R"(<Object tag="ColReef" layer="Reefs" pos="0 -12 40"><BoxCollider size="200 6 200"/></Object>)");
   Strike(*ship, 1000, hpType::expl);
   EXPECT_TRUE(RunUntil([&] { return !ship; }, 45));
 }

@@ -188,6 +188,21 @@ TEST_F(FleetCommand, AHitEndsTheHasteOfALongPassage) {
   EXPECT_EQ(TextOf("Message/Text").substr(0, 18), "We are under fire!");
 }
 
+TEST_F(FleetCommand, AConsortWhoDrawsAwayFromHimTurnsForTheEnemyAtOnce) {
+  PutToSea(2);
+  Ship& consort = *ShipControl::GetShips()[1];
+  const Vec3 course = Weather::windDir, toPort = Cross(course, kUp);
+  LaunchStranger(eParty::spain, toPort * 300.0f)->aiShip->SetBehaviour(eAI::stay);
+  consort.aiShip->SetBehaviour(eAI::attack);
+  ASSERT_TRUE(RunUntil([&] { return bool(consort.aiShip->target); }, 20));
+  Flagship().object->SetPosition(kZero);
+  consort.object->SetPosition(course * 25.0f);
+  consort.object->SetRotation(LookRotation(course));
+  consort.stern = 0;
+  RunSeconds(1);
+  EXPECT_LT(consort.stern, 0);
+}
+
 TEST_F(FleetCommand, SailKeysWorkTheirSailsIndependently) {
   using enum eSailState;
   PutToSea();

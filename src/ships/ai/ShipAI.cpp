@@ -42,7 +42,7 @@ constexpr float kEscortStaysWithin = 400;
 constexpr float kEscortShunsWithin = 150;
 constexpr float kNoObstacle = 100;
 constexpr float kUnarmedReach = 130;
-constexpr float kPassingRoom = 10;
+constexpr float kPassingRoom = 20;
 
 // Seconds.
 constexpr float kLookoutSeconds = 10;
@@ -283,7 +283,7 @@ bool ShipAI::GiveWay() {
   const Ship* flagship = ShipControl::GetShip();
   // One who follows heaves to, so that the player can come alongside.
   if (!flagship || !ship->IsConsort() || type == eAI::follow) return false;
-  const float room = (ship->sizeV.z + flagship->sizeV.z) / 2 + kPassingRoom;
+  const float room = std::max(ship->sizeV.z, flagship->sizeV.z) / 2 + kPassingRoom;
   const Vec3 ahead = object->Forward();
   if (PassingDistance(*flagship, ahead) > room) return false;
   const float starboard = PassingDistance(*flagship, Euler(0, kDodge, 0) * ahead);
@@ -296,8 +296,9 @@ float ShipAI::PassingDistance(const Ship& other, Vec3 course) const {
   const Vec3 offset = WithY(other.object->Position() - object->Position(), 0);
   const Vec3 drift = other.object->Forward() * other.currentSpeed - course * ship->currentSpeed;
   const float closing = -Dot(offset, drift);
-  const float seconds = closing > 0 ? std::min(closing / Dot(drift, drift), kGiveWaySeconds) : 0;
-  return Length(offset + drift * seconds);
+  // A fleet that sets sail lies close together, and whoever draws apart needs no helm.
+  if (closing <= 0) return INFINITY;
+  return Length(offset + drift * std::min(closing / Dot(drift, drift), kGiveWaySeconds));
 }
 
 bool ShipAI::KeepInsideMatchArea() {

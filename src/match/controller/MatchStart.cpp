@@ -45,7 +45,7 @@ void MultiplayerGame::Receive_LoadLevel(std::string level, int rand, int reefRan
     ResetAllOnRestart();
     restartingRevenge = isRevenge = true;
   }
-  if (!levelLoaded) LoadLevel(rand, reefRand);
+  LoadLevel(rand, reefRand);
 }
 
 void MultiplayerGame::LoadLevel(int rand, int reefRand) {

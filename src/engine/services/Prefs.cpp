@@ -13,9 +13,8 @@
 #include <csignal>
 #include <fstream>
 #include <sstream>
-#include <variant>
-
 #include <utility>
+#include <variant>
 
 #include "engine/Engine.h"
 #include "engine/services/Device.h"

@@ -168,7 +168,7 @@ TEST_F(AdsTest, TheRewardWindowAnswersOnceAndAsksBeforeAVideo) {
   EXPECT_EQ(results, std::vector({true}));
 
   std::vector<bool> covered;
-  AdsManager::AddFullScreenListener(this, [&](bool visible) { covered.push_back(visible); });
+  AdsManager::instance->onShowFullScreenEvent.push_back([&](bool visible) { covered.push_back(visible); });
   const auto offer = [this] {
     AdsManager::ShowRewardedVideoWithConfirmMessage("Watch?", normal, 0, 0,
                                                     [this](bool completed, auto...) { results.push_back(completed); });
@@ -179,7 +179,7 @@ TEST_F(AdsTest, TheRewardWindowAnswersOnceAndAsksBeforeAVideo) {
   press("OnRewardWindowYes");
   RunSeconds(kToTheEnd);
   Answer("Rewarded", "close");
-  AdsManager::RemoveFullScreenListener(this);
+  AdsManager::instance->onShowFullScreenEvent.clear();
   EXPECT_EQ(results, std::vector({true, false, true}));
   EXPECT_EQ(covered, std::vector({true, false}));
 }

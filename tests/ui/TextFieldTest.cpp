@@ -102,7 +102,7 @@ TEST_F(TextFields, ALongTextScrollsWithTheCursorWhichAClickPlaces) {
   EXPECT_TRUE(Field("Mail").GetText().starts_with("the! quick"));
   RunFrames(5);
   PressAt({5, 5});
-  EXPECT_FALSE(Field("Mail").IsEditing());
+  EXPECT_FALSE(MUI_InputText::currentInputOwner);
 }
 
 TEST_F(TextFields, TheCursorShowsLongerThanItHides) {

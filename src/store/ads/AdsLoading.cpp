@@ -29,10 +29,8 @@ void AdsManager::Update() {
   }
   StepLoadAds();
 
-  if (std::exchange(fullScreenAdVisibleChanged, false)) {
-    // A copy, for a listener may remove itself.
-    for (const auto& [owner, listener] : std::vector(onShowFullScreenEvent)) listener(fullScreenAdVisible);
-  }
+  if (std::exchange(fullScreenAdVisibleChanged, false))
+    for (const auto& listener : onShowFullScreenEvent) listener(fullScreenAdVisible);
   for (Unit* unit : {&mobileAdsInterstitial, &mobileAdsRewardedInterstitial, &mobileAdsRewarded, &adNetworkRewarded,
                      &adNetworkInterstitial}) {
     if (unit->destroyAfterClose) *unit = {};

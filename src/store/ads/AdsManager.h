@@ -55,9 +55,8 @@ public:
   // Anything of the services that covers the game.
   static bool IsFullScreenAdVisible();
   static bool IsFullScreenAdRequested();
-  /// The listener hears of each change of visibility, until its `owner` removes it.
-  static void AddFullScreenListener(const void* owner, std::function<void(bool visible)> listener);
-  static void RemoveFullScreenListener(const void* owner);
+  /// Each hears of every change of visibility.
+  std::vector<std::function<void(bool visible)>> onShowFullScreenEvent;
 
   static void ShowBanner();
   static void HideBanner();
@@ -198,5 +197,4 @@ private:
   int offerNetworkSpentRequested = 0;     ///< Credits whose spending is under way.
 
   bool fullScreenAdRequested = false, fullScreenAdVisible = false, fullScreenAdVisibleChanged = false;
-  std::vector<std::pair<const void*, std::function<void(bool)>>> onShowFullScreenEvent;
 };

@@ -191,15 +191,6 @@ bool AdsManager::IsFullScreenAdVisible() { return instance && instance->fullScre
 
 bool AdsManager::IsFullScreenAdRequested() { return instance && instance->fullScreenAdRequested; }
 
-void AdsManager::AddFullScreenListener(const void* owner, std::function<void(bool)> listener) {
-  if (instance) instance->onShowFullScreenEvent.emplace_back(owner, std::move(listener));
-}
-
-void AdsManager::RemoveFullScreenListener(const void* owner) {
-  if (instance)
-    std::erase_if(instance->onShowFullScreenEvent, [owner](const auto& entry) { return entry.first == owner; });
-}
-
 void AdsManager::ShowBanner() {
   if (instance) instance->requestShowBanner = true;
 }

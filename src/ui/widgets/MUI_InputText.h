@@ -39,7 +39,6 @@ public:
   /// Draws the text again, after `passwordInput` has changed.
   void UpdateText();
 
-  bool IsEditing() const { return selected; }
   /// Whether the field that is being edited, if any, answers to this key.
   static bool Takes(Key key);
   void SetKeyboardInputActive(bool active);

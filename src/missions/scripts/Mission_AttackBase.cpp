@@ -5,7 +5,6 @@
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
-#include "ui/hints/Message.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
 #include "world/openworld/Window_OpenWorldLocations.h"

@@ -19,7 +19,6 @@
 #include "sea/forts/Fort.h"
 #include "sea/hud/Ship_HP_bar.h"
 #include "ships/Ship.h"
-#include "ships/eAI.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "store/ads/AdsManager.h"

@@ -1,6 +1,5 @@
 #include "sea/hud/Radar_on_sea.h"
 
-#include "engine/render/Renderer.h"
 #include "harbour/boarding/Ship_UI_Fight.h"
 #include "match/modes/Mission_Multiplayer.h"
 #include "match/spawn/PlayerMulti.h"

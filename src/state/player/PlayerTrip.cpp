@@ -4,7 +4,6 @@
 #include "missions/jobs/Job.h"
 #include "missions/quests/SideQuestsManager.h"
 #include "missions/sea/Mission.h"
-#include "ships/Ship.h"
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/factions/Party.h"

@@ -9,7 +9,6 @@
 #include "ui/UI.h"
 #include "ui/input/MUI_Input.h"
 #include "ui/keyboard/KeyboardShortcuts.h"
-#include "ui/layout/SetupComponents.h"
 #include "ui/text/MUI_setup_TextArea.h"
 #include "ui/text/Trl.h"
 #include "ui/widgets/MUI_ScreenKeyboard.h"

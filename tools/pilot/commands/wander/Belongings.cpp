@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "frame/platform/Platform.h"
 #include "missions/jobs/Job.h"
 #include "missions/quests/QuestProperties.h"
 #include "missions/quests/project/Project.h"
@@ -153,8 +154,10 @@ Belongings::Belongings()
   }
   worth += gold + WorthOfSkills();
   for (size_t good = 0; good < goods.size(); ++good) worth += goods[good] * Cargo::SellPrice(eCargo(good));
-  market += fmt::format("{} {} {} {}", Player::day, Player::upgrade.GetSaveString(), riches["buildings"],
-                        Player::IsNobleMerchant());
+  // What takes real money may make him richer.
+  const size_t purchases = Platform::inappsForGold ? 0 : Player::inAppPurchasesLog.size();
+  market += fmt::format("{} {} {} {} {}", Player::day, Player::upgrade.GetSaveString(), riches["buildings"],
+                        Player::IsNobleMerchant(), purchases);
   const bool isHere =
       Map::GetLocation(area) && Player::GetNumberOfCreatedShipsInThisArea() == Player::GetNumberOfShipsInArea(area);
   if (!isHere || !Player::IsInBaseOrTown()) market.clear();

@@ -264,6 +264,7 @@ TEST_F(OpenSea, ConsortsFollowRoundTheLandWhateverWaterTheyDraw) {
       RunSeconds(1);
     }
   }
+  RunSeconds(15);  // The big one comes up last.
   for (const Ref<Ship>& ship : fleet) {
     ASSERT_TRUE(ship);
     EXPECT_LT(Distance(ship->object->Position(), flagship->object->Position()), 450) << ship->manifest->typeID;

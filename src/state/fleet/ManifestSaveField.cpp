@@ -113,23 +113,31 @@ int Corrected(int value, int maximum, int formerMaximum) {
   return value == formerMaximum || value == maximum - 1 ? maximum : value;
 }
 
-/// Small merchants once berthed more hands, and those who signed on then stay aboard.
+/// A whole hull's points when its type was weaker.
+int FormerHull(const Manifest& ship) {
+  constexpr int kSeventyFour = 1151, kFormerHull = 320;
+  if (ship.typeID != kSeventyFour) return ShipData::GetHullBefore72Rebalansing(ship);
+  return ShipData::GetHull(ship) * kFormerHull / ShipData::Get(kSeventyFour).hull;
+}
+
+/// Some types once berthed more hands, and those who signed on then stay aboard.
 int FormerBerths(const Manifest& ship) {
-  static const std::map<int, int> formerCrews{{101, 10}, {102, 14}, {201, 16}, {301, 18}, {401, 20}};
+  static const std::map<int, int> formerCrews{{101, 10}, {102, 14}, {201, 16}, {301, 18}, {401, 20}, {1251, 580}};
   const auto former = formerCrews.find(ship.typeID);
   if (former == formerCrews.end()) return ShipData::GetCrew(ship);
   const float share = float(former->second) / float(ShipData::Get(ship.typeID).Crew);
   return int(std::ceil(float(ShipData::GetCrew(ship)) * share));
 }
 
-/// Bomb ketches once had seven guns a side. Those that no longer have a port lie in the hold.
+/// Some types once had more guns a side. Those that no longer have a port lie in the hold.
 void CorrectGuns(Manifest& ship, const std::array<int, 4>& ports) {
-  constexpr int kBombKetch = 351, kFormerBroadside = 7;
+  static const std::map<int, int> formerBroadsides{{351, 7}, {1251, 56}};
+  const auto former = formerBroadsides.find(ship.typeID);
   for (size_t side = 0; side < ship.guns.size(); ++side) {
     const int saved = ship.guns[side];
     ship.guns[side] = Clamp(saved, 0, ports[side]);
-    const bool rebuilt = ship.typeID == kBombKetch && side <= size_t(batteryDirection::left);
-    if (rebuilt) ship.hold->hold[size_t(eCargo::cannon)] += Clamp(saved, ports[side], kFormerBroadside) - ports[side];
+    const bool rebuilt = former != formerBroadsides.end() && side <= size_t(batteryDirection::left);
+    if (rebuilt) ship.hold->hold[size_t(eCargo::cannon)] += Clamp(saved, ports[side], former->second) - ports[side];
   }
 }
 
@@ -146,7 +154,7 @@ void CorrectShip(Manifest& ship) {
   const int berths = ShipData::GetCrew(ship);
   ship.crew = ship.crew > berths ? std::min(ship.crew, FormerBerths(ship)) : Corrected(ship.crew, berths, berths);
   for (int* side : {&ship.hull, &ship.hullLeft}) {
-    *side = Corrected(*side, ShipData::GetHull(ship), ShipData::GetHullBefore72Rebalansing(ship));
+    *side = Corrected(*side, ShipData::GetHull(ship), FormerHull(ship));
   }
   for (int* end : {&ship.sail, &ship.sailBack}) {
     *end = Corrected(*end, ShipData::GetSail(ship), ShipData::GetSailBefore72Rebalansing(ship));

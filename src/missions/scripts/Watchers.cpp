@@ -27,11 +27,11 @@ const Ship* NearestEnemy() {
   return own ? ShipsManager::FindNearestShipEnemyParty(own) : nullptr;
 }
 
-/// The nearest enemy wants no more of the fight, and makes off under sail.
+/// The nearest enemy wants no more of the fight, and makes off.
 bool IsEnemyFleeing() {
+  constexpr float kUnderWay = 1;  // metres a second
   const Ship* enemy = NearestEnemy();
-  return enemy && enemy->aiShip && enemy->aiShip->type == eAI::escape && enemy->sailState != eSailState::none &&
-         enemy->SailCondition() > 0;
+  return enemy && enemy->aiShip && enemy->aiShip->type == eAI::escape && enemy->currentSpeed > kUnderWay;
 }
 
 bool IsAnyStrangerAttacking() {

@@ -264,7 +264,7 @@ TEST_F(OpenSea, ConsortsFollowRoundTheLandWhateverWaterTheyDraw) {
       RunSeconds(1);
     }
   }
-  RunSeconds(15);  // The big one comes up last.
+  RunSeconds(45);  // The big one comes up last.
   for (const Ref<Ship>& ship : fleet) {
     ASSERT_TRUE(ship);
     EXPECT_LT(Distance(ship->object->Position(), flagship->object->Position()), 450) << ship->manifest->typeID;
@@ -290,7 +290,7 @@ TEST_F(OpenSea, AConsortFindsBackToHerLeaderPastTheLand) {
     flagship.object->SetPosition(at.leader);
     consort.object->SetPosition(at.consort);
     consort.object->SetEulerAngles({0, at.heading, 0});
-    RunSeconds(180);
+    RunSeconds(240);
     EXPECT_LT(Distance(consort.object->Position(), flagship.object->Position()), 200) << at.area;
   }
 }

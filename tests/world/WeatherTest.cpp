@@ -52,6 +52,16 @@ TEST_F(WeatherTest, TakesOnlyPlausibleTurnsAndOnlyFromTheHost) {
   EXPECT_EQ(weather.change, -11);
 }
 
+TEST_F(WeatherTest, FirstLetsEveryFleetSailAndKeepsShipsAtTheQuayApart) {
+  Templates::Spawn("sea/world/Weather");
+  constexpr float kWidestNoGoZone = 38;
+  for (const float heading : {0, 30, 90, 180}) {
+    EXPECT_GT(std::abs(DeltaAngle(Weather::windAngle + 180, heading)), kWidestNoGoZone) << heading;
+  }
+  constexpr float kBetweenBerths = 40, kBroadestBeam = 18;
+  EXPECT_GT(kBetweenBerths * std::abs(Weather::windDir.x), kBroadestBeam);
+}
+
 TEST(MatchWind, DrawsTheSameTurnsEverywhere) {
   uint32_t state = 0;
   EXPECT_NEAR(Weather::NextMatchTurn(state), -14.965f, 0.001f);

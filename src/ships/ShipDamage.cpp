@@ -184,7 +184,10 @@ float Ship::SailSectorCondition(const Manifest& papers, bool front) {
   return float(front ? papers.sail : papers.sailBack) / float(std::max(ShipData::GetSail(papers), 1));
 }
 
-float Ship::CrewCondition() const { return float(manifest->crew) / float(std::max(ShipData::GetCrew(*manifest), 1)); }
+/// Hands for whom she has no berth load no faster.
+float Ship::CrewCondition() const {
+  return std::min(float(manifest->crew) / float(std::max(ShipData::GetCrew(*manifest), 1)), 1.0f);
+}
 
 int Ship::GetCrewCount() const { return manifest->crew; }
 

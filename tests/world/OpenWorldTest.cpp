@@ -256,15 +256,20 @@ TEST_F(OpenSea, ConsortsFollowRoundTheLandWhateverWaterTheyDraw) {
     if (ship != flagship) ship->aiShip->SetBehaviour(eAI::follow);
   }
   RunSeconds(10);
+  const auto sailOn = [this] {
+    // Whoever finds castaways on his way reads of them in a pause.
+    if (Part("MessageBox").IsActive()) Part("MessageBox/ButtonClose").Send("Click");
+    RunSeconds(1);
+  };
   // Southward round the port, which lies between them by then.
   for (const Vec3& mark : {Vec3(-160, 0, -115), {-40, 0, -185}, {250, 0, -370}, {560, 0, -515}, {1100, 0, -560}}) {
     const auto wayToGo = [&] { return mark + CameraMovement::worldOffset - flagship->object->Position(); };
     while (Length(WithY(wayToGo(), 0)) > 20) {
       flagship->object->Move(Normalize(WithY(wayToGo(), 0)) * 6.0f);
-      RunSeconds(1);
+      sailOn();
     }
   }
-  RunSeconds(45);  // The big one comes up last.
+  for (int seconds = 0; seconds < 30; ++seconds) sailOn();  // The big one comes up last.
   for (const Ref<Ship>& ship : fleet) {
     ASSERT_TRUE(ship);
     EXPECT_LT(Distance(ship->object->Position(), flagship->object->Position()), 450) << ship->manifest->typeID;

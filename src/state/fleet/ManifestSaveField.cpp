@@ -120,13 +120,14 @@ int FormerHull(const Manifest& ship) {
   return ShipData::GetHull(ship) * kFormerHull / ShipData::Get(kSeventyFour).hull;
 }
 
-/// Some types once berthed more hands, and those who signed on then stay aboard.
+/// Where a type once berthed more hands, those who signed on then stay aboard.
 int FormerBerths(const Manifest& ship) {
-  static const std::map<int, int> formerCrews{{101, 10}, {102, 14}, {201, 16}, {301, 18}, {401, 20}, {1251, 580}};
+  static const std::map<int, int> formerCrews{{101, 10}, {102, 14},   {201, 16},  {301, 18},
+                                              {401, 20}, {1151, 330}, {1251, 580}};
   const auto former = formerCrews.find(ship.typeID);
   if (former == formerCrews.end()) return ShipData::GetCrew(ship);
-  const float share = float(former->second) / float(ShipData::Get(ship.typeID).Crew);
-  return int(std::ceil(float(ShipData::GetCrew(ship)) * share));
+  const int berths = ShipData::Get(ship.typeID).Crew;
+  return (ShipData::GetCrew(ship) * former->second + berths - 1) / berths;
 }
 
 /// Some types once had more guns a side. Those that no longer have a port lie in the hold.
@@ -152,7 +153,8 @@ void CorrectShip(Manifest& ship) {
   const ShipDataElement& row = ShipData::Get(ship.typeID);
   CorrectGuns(ship, row.guns);
   const int berths = ShipData::GetCrew(ship);
-  ship.crew = ship.crew > berths ? std::min(ship.crew, FormerBerths(ship)) : Corrected(ship.crew, berths, berths);
+  const int formerBerths = FormerBerths(ship);
+  ship.crew = ship.crew > berths ? std::min(ship.crew, formerBerths) : Corrected(ship.crew, berths, formerBerths);
   for (int* side : {&ship.hull, &ship.hullLeft}) {
     *side = Corrected(*side, ShipData::GetHull(ship), FormerHull(ship));
   }

@@ -50,7 +50,6 @@ constexpr float kReefHullShare = 0.07f;
 constexpr float kSinkingEffectSeconds = 30;
 constexpr float kCargoSurfacesSeconds = 6;
 constexpr float kAgroundSeconds = 4;
-constexpr float kAdviceSeconds = 6;
 constexpr float kSoundSideExposure = 0.3f;  ///< Of her crew to grape.
 
 Vec3 ToHitPoint(const Ship& ship) { return Normalize(CannonBall::hitPos - ship.object->Position()); }
@@ -86,7 +85,7 @@ void ExplainSoundSide(Ship& ship, float exposure) {
   const auto resists = ShipRules::Resists(ship);
   if (exposure >= kSoundSideExposure || !resists()) return;
   if (MultiplayerGame::instance || !MUI_data::Get(eCheck::showHelpers)) return;
-  if (!Said::Before("tMsgSoundSide")) Message::Tell(Trl::Get("tMsgSoundSide"), kAdviceSeconds, resists);
+  if (!Said::Before("tMsgSoundSide")) Message::Tell(Trl::Get("tMsgSoundSide"), resists);
 }
 
 /// Her flag comes down, but the balls of the same broadside are on their way.
@@ -94,7 +93,7 @@ void ReportLostPrize(Ship& ship, eParty byParty) {
   const bool prize = ship.party == eParty::whiteFlag && !Party::IsPlayer(ship.GetPartyBeforWhiteFlag()) &&
                      !ShipData::IsCargo(ship.manifest->typeID);
   if (MultiplayerGame::instance || ship.IsAlive() || byParty != eParty::player || !prize) return;
-  Message::Tell(Trl::Get("tMsgPrizeSunk"), kAdviceSeconds);
+  Message::Tell(Trl::Get("tMsgPrizeSunk"));
 }
 
 /// One crash counts once, however long the two grind together.
@@ -116,7 +115,7 @@ void RunOntoReef(Ship& ship, const Contact& contact, float impact) {
   if (impact <= 1 || !BeginCrash(ship, contact, CrashSound::rock)) return;
   const float damage = std::min(impact, kHardestCrash) * float(ShipData::GetHull(*ship.manifest)) * kReefHullShare;
   ship.HitHull(damage, ship.party, true);
-  if (ship.IsControlled()) Message::Tell(Trl::Get("tMsgReef"), kAdviceSeconds);
+  if (ship.IsControlled()) Message::Tell(Trl::Get("tMsgReef"));
 }
 
 void BeRammed(Ship& ship, const Contact& contact, float impact) {

@@ -117,9 +117,8 @@ void WarnUnderAttack(const Ship& ship, int points, eParty byParty) {
   Call(ship, eSoundFX::under_attack);
   // At the pace of a long passage he would be beaten before he has seen who fires.
   if (!ship.IsControlled() || MultiplayerGame::instance || Time::ChosenScale() <= TimeManager::x3speed) return;
-  constexpr float kAlarmSeconds = 6;
   TimeManager::ReturnToNormalSpeed();
-  Message::Tell(Trl::Get("tMsgUnderFire"), kAlarmSeconds);
+  Message::Tell(Trl::Get("tMsgUnderFire"));
 }
 
 float CrewExposure(const Ship& ship, bool right) { return 1.1f - ship.HullCondition(right); }
@@ -182,8 +181,7 @@ void GiveUp(Ship& ship, eParty byParty) {
   }
   SetAlight(ship);
   ship.HitHull(kFatalDamage, eParty::num, byParty, false);
-  constexpr float kNewsSeconds = 6;
-  if (byParty == eParty::player && !MultiplayerGame::instance) Message::Tell(Trl::Get("tMsgRatherBurn"), kNewsSeconds);
+  if (byParty == eParty::player && !MultiplayerGame::instance) Message::Tell(Trl::Get("tMsgRatherBurn"));
 }
 
 void SetAlight(Ship& ship) {
@@ -203,9 +201,9 @@ std::function<bool()> Resists(Ship& ship) {
 }
 
 void TellOfCargo(Vec3 place, const char* news) {
-  constexpr float kWithinMetres = 300, kSeconds = 6;
+  constexpr float kWithinMetres = 300;
   const Ship* own = MultiplayerGame::instance ? nullptr : ShipControl::GetShip();
-  if (own && Distance(own->object->Position(), place) < kWithinMetres) Message::Tell(Trl::Get(news), kSeconds);
+  if (own && Distance(own->object->Position(), place) < kWithinMetres) Message::Tell(Trl::Get(news));
 }
 
 }  // namespace ShipRules

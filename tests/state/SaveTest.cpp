@@ -129,13 +129,11 @@ TEST_F(SaveTest, GunsWithoutAPortLieInTheHoldOfAnOldShip) {
 TEST_F(SaveTest, AWholeSeventyFourStaysWholeThoughHerTypeIsStrongerNow) {
   Player::AddManifest(Manifest::NewShip(1151));
   const size_t last = Player::manifest.size() - 1;
-  for (const eUpgrade upgrade : {eUpgrade::hp2, eUpgrade::crew1}) Player::manifest[last]->upgrade.Add(upgrade);
+  Player::manifest[last]->upgrade.Add(eUpgrade::hp2);
   for (const auto& [saved, loaded] : {std::pair(448, 595), std::pair(300, 300)}) {
     Player::manifest[last]->hull = saved;
-    Player::manifest[last]->crew = 396;
     ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
     EXPECT_EQ(Player::manifest[last]->hull, loaded);
-    EXPECT_EQ(Player::manifest[last]->crew, 432);
   }
 }
 

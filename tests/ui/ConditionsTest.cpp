@@ -73,9 +73,9 @@ TEST_F(Conditions, NewsOutlastsWhateverCoversIt) {
   bool isTrue = true;
   Message::Remind("order", 30);
   EXPECT_EQ(Line(), "order");
-  Message::Tell("first", 2);
-  Message::Tell("second", 2);
-  Message::Tell("newest", 6, [&] { return isTrue; });
+  Message::Tell("first", {}, 2);
+  Message::Tell("second", {}, 2);
+  Message::Tell("newest", [&] { return isTrue; });
   EXPECT_EQ(Line(), "first\nnewest");
   Message::Show("status", 5);
   EXPECT_EQ(Line(), "status");

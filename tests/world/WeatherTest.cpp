@@ -54,9 +54,9 @@ TEST_F(WeatherTest, TakesOnlyPlausibleTurnsAndOnlyFromTheHost) {
 
 TEST_F(WeatherTest, FirstLetsEveryFleetSailAndKeepsShipsAtTheQuayApart) {
   Templates::Spawn("sea/world/Weather");
-  constexpr float kUsualNoGoZone = 32;
+  constexpr float kWidestNoGoZone = 38;
   for (const float heading : {0, 30, 90, 180}) {
-    EXPECT_GT(std::abs(DeltaAngle(Weather::windAngle + 180, heading)), kUsualNoGoZone) << heading;
+    EXPECT_GT(std::abs(DeltaAngle(Weather::windAngle + 180, heading)), kWidestNoGoZone) << heading;
   }
   constexpr float kBetweenBerths = 40, kBroadestBeam = 18;
   EXPECT_GT(kBetweenBerths * std::abs(Weather::windDir.x), kBroadestBeam);

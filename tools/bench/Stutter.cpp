@@ -22,11 +22,6 @@ void FitOutFleetIn(int area) {
   for (const int type : kFleet) Player::AddShip(type)->Order(true);
 }
 
-void EnterSea() {
-  Scene::Load("sea");
-  Bench::TimeFrames(kFramesToFadeIn);
-}
-
 void ReportLongestFrame(std::string_view name, int minutes) {
   Bench::Report(name, std::ranges::max(Bench::TimeFrames(minutes * kMinute)), "ms");
 }
@@ -41,7 +36,8 @@ void MeasureFight() {
   Player::tmpMission->party = eParty::spain;
   Player::tmpMission->ships.assign(std::begin(kFleet), std::end(kFleet));
   MUI_data::Set(eCheck::autoFire, true);
-  EnterSea();
+  Scene::Load("sea");
+  Bench::TimeFrames(kFramesToFadeIn);
   for (int number = 0; Ship * ship : ShipsManager::GetShips()) {
     const auto shot = eCargo(number++ % 4);
     ship->manifest->hold->Add(shot, 300);
@@ -57,7 +53,8 @@ void MeasureCruise() {
   constexpr int kHomePort = 101;
   FitOutFleetIn(kHomePort);
   Player::StartOpenWorld();
-  EnterSea();
+  Scene::Load("sea");
+  Bench::TimeFrames(kFramesToFadeIn);
   for (Ship* consort : ShipControl::GetShips()) consort->object->Send("SetBehaviour", eAI::follow);
   ShipControl::GetShip()->object->SetRotation(kNoRotation);
   ShipControl::GetShip()->FullSail();

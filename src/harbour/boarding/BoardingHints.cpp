@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr float kExplainSeconds = 6;
 constexpr float kRemindSeconds = 15;
 constexpr float kSternway = -0.3f;  ///< She lies with her bow to the wind.
 constexpr float kNearRing = 1.5f;   ///< Times its radius: she is being brought alongside.
@@ -31,7 +30,7 @@ void Explain(const char* key, Message::Test isTrue, float secondsToNext = INFINI
   // The first salvage and the first fight have lessons of their own on that line.
   if (Player::task == eTask::welcome || Player::task == eTask::destroyPirateShip) return;
   if (!MUI_data::Get(eCheck::showHelpers) || !IngameUI::IsVisible()) return;
-  if (!Said::Before(key, secondsToNext)) Message::Tell(Trl::Get(key), kExplainSeconds, std::move(isTrue));
+  if (!Said::Before(key, secondsToNext)) Message::Tell(Trl::Get(key), std::move(isTrue));
 }
 
 bool HasNoButton() { return !Ship_UI_Abordage::buttonVisible; }
@@ -51,7 +50,7 @@ void BoardingHints::ExplainDefiance(const Ship& ship) {
 }
 
 void BoardingHints::CallAboard(Ship& prize) {
-  Message::Tell(Trl::Get("tBoardStruck"), kExplainSeconds, [prize = Ref<Ship>(&prize)] {
+  Message::Tell(Trl::Get("tBoardStruck"), [prize = Ref<Ship>(&prize)] {
     return prize && prize->IsAlive() && prize->party == eParty::whiteFlag && !Ship_UI_Abordage::abordage;
   });
 }

@@ -17,7 +17,6 @@ namespace {
 constexpr int kWeekDays = 7;
 constexpr int kReputationForPaying = 3;
 constexpr int kReputationForWaiting = -6;
-constexpr float kNewsSeconds = 8;
 
 int WeeksDue() { return std::max((Player::day - Player::lastPaymentDay) / kWeekDays, 1); }
 
@@ -79,7 +78,7 @@ void Ship_UI_Payment::PaymentPay() {
   Player::RaiseChangesCounter();
   ShowPayButtons(false);
   Player::AddReputationCaptain(kReputationForPaying);
-  if (const std::string loss = Neglect(); !loss.empty()) Message::Tell(loss, kNewsSeconds);
+  if (const std::string loss = Neglect(); !loss.empty()) Message::Tell(loss);
 }
 
 void Ship_UI_Payment::PaymentWait() {

@@ -12,8 +12,6 @@ COMPONENT(Window_Job, FIELDS(text, terms, emblem), MESSAGES(Take));
 
 namespace {
 
-constexpr float kNewsSeconds = 6;
-
 const char* EmblemOf(eJob kind) {
   switch (kind) {
     case eJob::passenger: return "top-hat";
@@ -47,5 +45,5 @@ void Window_Job::OnEnabled() {
 void Window_Job::Take() {
   SoundManager::Play(eSoundFX::new_mission);
   Player::job.Take(Job::TodaysOffer());
-  Message::Tell(Trl::Get("tJobTaken"), kNewsSeconds);
+  Message::Tell(Trl::Get("tJobTaken"));
 }

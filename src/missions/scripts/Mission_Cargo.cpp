@@ -131,7 +131,7 @@ void Mission_Cargo::Succeed() {
   state = Progress::taken;
   const bool sunk = lastSeen && lastSeen->hold->GetTotalWeight() > 0;
   const std::string outcome = Trl::Get(sunk ? "tMsgSalvageSunk" : "tMsgSailHome");
-  Message::Tell(fmt::format("{}\n{} +{}", outcome, Trl::Get("tExperience"), kSalvageExperience), kSuccessSeconds);
+  Message::Tell(fmt::format("{}\n{} +{}", outcome, Trl::Get("tExperience"), kSalvageExperience), {}, kSuccessSeconds);
   Player::AddExperience(kSalvageExperience);
   GameAnalytics::LogMissionVictory(eMission::cargo);
   if (Player::task == eTask::recoverCargo2) TaskManager::NextTask();
@@ -161,7 +161,7 @@ Task Mission_Cargo::Tutorial() {
   // He may cast off without having taken anything.
   while (!HasSalvageAboard() && !IsCargoLost()) co_await Referee::Prompt(Trl::Get(SalvageLesson()));
 
-  if (!HasSalvageAboard()) Message::Tell(Trl::Get("tMsgSalvageSunk"), kSuccessSeconds);
+  if (!HasSalvageAboard()) Message::Tell(Trl::Get("tMsgSalvageSunk"), {}, kSuccessSeconds);
   TaskManager::SetTask(eTask::sailBackToMaracaibo);
   Mission_UI::ShowMap();
   Mission_UI::EnableMap();

@@ -59,7 +59,8 @@ Task WarnOfWants(Ref<Fort> fort) {
     co_await Referee::UntilHudShows();
     said = FindWant();
     if (said.empty() || !fort || !fort->exist || Referee::IsFleetGone()) continue;
-    Message::Tell(Trl::Get(said), kWarningSeconds, [=] { return FindWant() == said; });
+    Message::Tell(
+        Trl::Get(said), [=] { return FindWant() == said; }, kWarningSeconds);
   }
 }
 

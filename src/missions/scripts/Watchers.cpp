@@ -19,7 +19,6 @@ namespace {
 
 /// The chart stays closed while the ships of the scene appear.
 constexpr float kSettlingSeconds = 4;
-constexpr float kNewsSeconds = 8;
 constexpr int kLooksOfLongChase = 40;
 
 const Ship* NearestEnemy() {
@@ -68,7 +67,7 @@ void Mission_MapDefeat::OpenMapWhenClear() {
   clear ? Mission_UI::EnableMap() : Mission_UI::DisableMap();
   // She may be the faster ship, and nobody has to chase her for ever.
   if (clear && wasClose && IsEnemyFleeing() && !Said::Before("tMsgGotAway"))
-    Message::Tell(Trl::Get("tMsgGotAway"), kNewsSeconds, Referee::MayLeave);
+    Message::Tell(Trl::Get("tMsgGotAway"), Referee::MayLeave);
   wasClose = !clear;
   AdviseOnChase(!clear);
 }
@@ -78,8 +77,8 @@ void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
   if (looksAtHerStern < kLooksOfLongChase) return;
   looksAtHerStern = 0;
   if (ShipsManager::IsEnemyNear(*ShipControl::GetShip())) {
-    Message::Tell(Trl::Get("tMsgLongChase"), kNewsSeconds, IsEnemyFleeing);
+    Message::Tell(Trl::Get("tMsgLongChase"), IsEnemyFleeing);
   } else if (const auto isChased = [] { return Consorts::Have(eAI::attack); }; isChased()) {
-    Message::Tell(Trl::Get("tMsgConsortChases"), kNewsSeconds, isChased);
+    Message::Tell(Trl::Get("tMsgConsortChases"), isChased);
   }
 }

@@ -113,17 +113,9 @@ int Corrected(int value, int maximum, int formerMaximum) {
   return value == formerMaximum || value == maximum - 1 ? maximum : value;
 }
 
-/// A whole hull's points when its type was weaker.
-int FormerHull(const Manifest& ship) {
-  constexpr int kSeventyFour = 1151, kFormerHull = 320;
-  if (ship.typeID != kSeventyFour) return ShipData::GetHullBefore72Rebalansing(ship);
-  return ShipData::GetHull(ship) * kFormerHull / ShipData::Get(kSeventyFour).hull;
-}
-
-/// Where a type once berthed more hands, those who signed on then stay aboard.
+/// Some types once berthed more hands, and those who signed on then stay aboard.
 int FormerBerths(const Manifest& ship) {
-  static const std::map<int, int> formerCrews{{101, 10}, {102, 14},   {201, 16},  {301, 18},
-                                              {401, 20}, {1151, 330}, {1251, 580}};
+  static const std::map<int, int> formerCrews{{101, 10}, {102, 14}, {201, 16}, {301, 18}, {401, 20}, {1251, 580}};
   const auto former = formerCrews.find(ship.typeID);
   if (former == formerCrews.end()) return ShipData::GetCrew(ship);
   const int berths = ShipData::Get(ship.typeID).Crew;
@@ -153,10 +145,9 @@ void CorrectShip(Manifest& ship) {
   const ShipDataElement& row = ShipData::Get(ship.typeID);
   CorrectGuns(ship, row.guns);
   const int berths = ShipData::GetCrew(ship);
-  const int formerBerths = FormerBerths(ship);
-  ship.crew = ship.crew > berths ? std::min(ship.crew, formerBerths) : Corrected(ship.crew, berths, formerBerths);
+  ship.crew = ship.crew > berths ? std::min(ship.crew, FormerBerths(ship)) : Corrected(ship.crew, berths, berths);
   for (int* side : {&ship.hull, &ship.hullLeft}) {
-    *side = Corrected(*side, ShipData::GetHull(ship), FormerHull(ship));
+    *side = Corrected(*side, ShipData::GetHull(ship), ShipData::GetHullBefore72Rebalansing(ship));
   }
   for (int* end : {&ship.sail, &ship.sailBack}) {
     *end = Corrected(*end, ShipData::GetSail(ship), ShipData::GetSailBefore72Rebalansing(ship));

@@ -63,7 +63,7 @@ void Player::AddReputationFromShopTransaction(int dealGold) {
 
   lastshopTransactionArea = area;
   const int points = std::min(1 + dealGold / kGoldPerExtraPoint, kMostPointsForADeal);
-  Message::Tell(fmt::format("{} +{}", Trl::Get("tReputation"), points), kDealMessageSeconds);
+  Message::Tell(fmt::format("{} +{}", Trl::Get("tReputation"), points), {}, kDealMessageSeconds);
   AddReputation(points, place->party);
 }
 
@@ -93,6 +93,6 @@ void Player::AddReputationPassenger(int points) {
 float Player::GetReputationCaptain() { return Share(reputationCaptain); }
 
 void Player::AddReputationCaptain(int points) {
-  Message::Tell(Trl::GetFormat("tCaptainReputationChange", fmt::format("{:+}", points)), kCaptainMessageSeconds);
+  Message::Tell(Trl::GetFormat("tCaptainReputationChange", fmt::format("{:+}", points)), {}, kCaptainMessageSeconds);
   Change(reputationCaptain, points);
 }

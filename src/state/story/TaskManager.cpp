@@ -30,7 +30,6 @@ constexpr float kTutorialCheckSeconds = 0.5f;
 constexpr float kStoryCheckSeconds = 5;
 /// The outcome of a fight is told before new orders.
 constexpr float kAftermathSeconds = 8;
-constexpr float kGiftMessageSeconds = 8;
 
 constexpr int kPocketMoney = 60;  // Enough for the first repair, and later for the first shot.
 constexpr int kFirstFortune = 300;
@@ -144,7 +143,7 @@ void HelpOutBeginner(const Ship& ship) {
     wealth += item->hold->GetTotalSellCargoValue();
   if (wealth >= price) return;
   Player::AddGold(price - wealth);
-  Message::Tell(Trl::GetFormat("tMsgCrewHelpsOut", price - wealth), kGiftMessageSeconds);
+  Message::Tell(Trl::GetFormat("tMsgCrewHelpsOut", price - wealth));
 }
 
 void RevealFirstBase() { Player::maxBaseArea = std::max(Player::maxBaseArea, kFirstBase - 1); }

@@ -42,7 +42,7 @@ void Message::OnCreated() {
   myParent = object->Parent();
 }
 
-void Message::Tell(std::string_view line, float seconds, Test isTrue) {
+void Message::Tell(std::string_view line, Test isTrue, float seconds) {
   if (!inst) return;
   std::vector<News>& news = inst->news;
   std::erase_if(news, [&](const News& known) { return known.line == line; });

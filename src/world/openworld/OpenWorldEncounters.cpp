@@ -46,7 +46,6 @@ constexpr Sighting kCrate{1000, 350, 200, 20, 1200};
 constexpr Sighting kSurvivor{800, 300, 200, 20, 1100};
 constexpr Vec3 kOutOfSight{9000, 0, 0};
 constexpr float kStrayDistance = 1300;
-constexpr float kNewsSeconds = 8;
 
 constexpr float kWreckDistance = 1400, kWreckLostBeyond = 2500, kWreckDepth = -3, kWreckSearch = 555,
                 kWreckOffshore = 10;
@@ -133,11 +132,11 @@ void LoseSight(Ship& stranger) {
   const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
   const std::string& name = stranger.manifest->myName;
   if (const auto hunter = std::ranges::find_if(fleet, isChasing); hunter != fleet.end()) {
-    Message::Tell(Trl::GetFormat("tQuarryLostBy", (*hunter)->manifest->myName, name), kNewsSeconds);
+    Message::Tell(Trl::GetFormat("tQuarryLostBy", (*hunter)->manifest->myName, name));
   } else if (EscapesScarred(stranger)) {
-    Message::Tell(Trl::GetFormat("tQuarryLost", name), kNewsSeconds);
+    Message::Tell(Trl::GetFormat("tQuarryLost", name));
   } else if (HasStruck(stranger)) {
-    Message::Tell(Trl::GetFormat("tPrizeLost", name), kNewsSeconds);
+    Message::Tell(Trl::GetFormat("tPrizeLost", name));
   }
   stranger.object->Destroy();
 }

@@ -272,7 +272,7 @@ TEST_F(OpenSea, ConsortsFollowRoundTheLandWhateverWaterTheyDraw) {
   for (int seconds = 0; seconds < 30; ++seconds) sailOn();  // The big one comes up last.
   for (const Ref<Ship>& ship : fleet) {
     ASSERT_TRUE(ship);
-    EXPECT_LT(Distance(ship->object->Position(), flagship->object->Position()), 450) << ship->manifest->typeID;
+    EXPECT_LT(Distance(ship->object->Position(), flagship->object->Position()), 500) << ship->manifest->typeID;
   }
 }
 

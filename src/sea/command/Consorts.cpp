@@ -14,6 +14,7 @@
 
 namespace {
 
+constexpr float kReadingSeconds = 8;
 constexpr float kWarnAgainSeconds = 60;
 constexpr float kSound = 0.7f;          // of a side's planks
 constexpr float kAsternDistance = 800;  // metres
@@ -49,7 +50,7 @@ void RemindOfTheLost() {
 }  // namespace
 
 Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
-  if (IsAnyIdle()) Message::Tell(Trl::Get("tConsortsStay"), IsAnyIdle);
+  if (IsAnyIdle()) Message::Tell(Trl::Get("tConsortsStay"), IsAnyIdle, kReadingSeconds);
   for (bool hasSeenOrders = false; orders; co_await NextFrame()) {
     hasSeenOrders |= orders->IsActive();
     SetActive(ring, !hasSeenOrders && IsAnyIdle());
@@ -63,7 +64,7 @@ bool Consorts::WarnIfHoled(Ship& ship, const char* text) {
   };
   const Manifest& papers = *ship.manifest;
   if (!isInDanger() || Said::Before(text + papers.myName, kWarnAgainSeconds)) return false;
-  Message::Tell(Trl::GetFormat(text, ShipData::GetTypeName(papers.typeID), papers.myName), isInDanger);
+  Message::Tell(Trl::GetFormat(text, ShipData::GetTypeName(papers.typeID), papers.myName), isInDanger, kReadingSeconds);
   return true;
 }
 

@@ -112,28 +112,35 @@ TEST_F(SaveTest, HandsStayAboardAMerchantThatOnceHadMoreBerths) {
   }
 }
 
-TEST_F(SaveTest, GunsWithoutAPortLieInTheHoldOfAnOldShip) {
-  for (const auto& [type, formerBroadside] : {std::pair(351, 7), std::pair(1251, 56)}) {
-    Player::AddManifest(Manifest::NewShip(type));
-    const size_t last = Player::manifest.size() - 1;
-    const int ports = Player::manifest[last]->guns[0];
-    Player::manifest[last]->guns[0] = Player::manifest[last]->guns[1] = formerBroadside;
-    for (int load = 0; load < 2; ++load) {
-      ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
-      EXPECT_EQ(Player::manifest[last]->guns[0], ports);
-      EXPECT_EQ(Player::manifest[last]->hold->GetCount(eCargo::cannon), 2 * (formerBroadside - ports));
-    }
+TEST_F(SaveTest, GunsWithoutAPortLieInTheHoldOfAnOldBombKetch) {
+  constexpr int kBombKetch = 351, kFormerBroadside = 7;
+  Player::AddManifest(Manifest::NewShip(kBombKetch));
+  const size_t last = Player::manifest.size() - 1;
+  const int ports = Player::manifest[last]->guns[0];
+  Player::manifest[last]->guns[0] = Player::manifest[last]->guns[1] = kFormerBroadside;
+  for (int load = 0; load < 2; ++load) {
+    ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
+    EXPECT_EQ(Player::manifest[last]->guns[0], ports);
+    EXPECT_EQ(Player::manifest[last]->hold->GetCount(eCargo::cannon), 2 * (kFormerBroadside - ports));
   }
 }
 
-TEST_F(SaveTest, AWholeSeventyFourStaysWholeThoughHerTypeIsStrongerNow) {
-  Player::AddManifest(Manifest::NewShip(1151));
-  const size_t last = Player::manifest.size() - 1;
-  Player::manifest[last]->upgrade.Add(eUpgrade::hp2);
-  for (const auto& [saved, loaded] : {std::pair(448, 595), std::pair(300, 300)}) {
-    Player::manifest[last]->hull = saved;
-    ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
-    EXPECT_EQ(Player::manifest[last]->hull, loaded);
+TEST_F(SaveTest, AFirstRateOfEarlierReleasesIsNotTakenForAPiratesThreeDecker) {
+  constexpr int kPiratesThreeDecker = 1251, kFirstRate = 1252;
+  for (const int type : {kPiratesThreeDecker, kFirstRate}) {
+    for (const int gunsLeft : {0, ShipData::Get(type).guns[0]}) {
+      const ManifestPtr ship = Manifest::NewShip(type);
+      ship->SetGuns(batteryDirection::right, gunsLeft);
+      ship->SetGuns(batteryDirection::left, 0);
+      ship->AddCannon();  // At sea, where the hold keeps its size.
+      ship->hull = 100;
+      const int guns = ship->GetTotalGunsCount();
+      ship->typeID = kPiratesThreeDecker;  // So they were all saved.
+      Player::AddManifest(ship);
+      for (int load = 0; load < 2; ++load) ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
+      const Manifest& loaded = *Player::manifest[Player::manifest.size() - 1];
+      EXPECT_EQ(std::tuple(loaded.typeID, loaded.hull, loaded.GetTotalGunsCount()), std::tuple(type, 100, guns));
+    }
   }
 }
 

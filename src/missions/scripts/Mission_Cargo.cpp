@@ -161,7 +161,7 @@ Task Mission_Cargo::Tutorial() {
   // He may cast off without having taken anything.
   while (!HasSalvageAboard() && !IsCargoLost()) co_await Referee::Prompt(Trl::Get(SalvageLesson()));
 
-  if (!HasSalvageAboard()) Message::Tell(Trl::Get("tMsgSalvageSunk"), {}, kSuccessSeconds);
+  if (!HasSalvageAboard()) Message::Tell(Trl::Get("tMsgSalvageSunk"));
   TaskManager::SetTask(eTask::sailBackToMaracaibo);
   Mission_UI::ShowMap();
   Mission_UI::EnableMap();

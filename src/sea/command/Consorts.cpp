@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr float kReadingSeconds = 8;
 constexpr float kWarnAgainSeconds = 60;
 constexpr float kSound = 0.7f;          // of a side's planks
 constexpr float kAsternDistance = 800;  // metres
@@ -50,7 +49,7 @@ void RemindOfTheLost() {
 }  // namespace
 
 Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
-  if (IsAnyIdle()) Message::Tell(Trl::Get("tConsortsStay"), IsAnyIdle, kReadingSeconds);
+  if (IsAnyIdle()) Message::Tell(Trl::Get("tConsortsStay"), IsAnyIdle);
   for (bool hasSeenOrders = false; orders; co_await NextFrame()) {
     hasSeenOrders |= orders->IsActive();
     SetActive(ring, !hasSeenOrders && IsAnyIdle());
@@ -64,7 +63,7 @@ bool Consorts::WarnIfHoled(Ship& ship, const char* text) {
   };
   const Manifest& papers = *ship.manifest;
   if (!isInDanger() || Said::Before(text + papers.myName, kWarnAgainSeconds)) return false;
-  Message::Tell(Trl::GetFormat(text, ShipData::GetTypeName(papers.typeID), papers.myName), isInDanger, kReadingSeconds);
+  Message::Tell(Trl::GetFormat(text, ShipData::GetTypeName(papers.typeID), papers.myName), isInDanger);
   return true;
 }
 

@@ -1,5 +1,7 @@
 // A fleet item as one field of parts between commas. A ship's field has grown over the releases, so its colours, its
 // uid and everything after the hold may be missing. It also arrives from other players, and is trusted in nothing.
+#include <utility>
+
 #include "sea/batteryDirection.h"
 #include "state/bases/eBuilding.h"
 #include "state/fleet/Manifest.h"
@@ -113,24 +115,23 @@ int Corrected(int value, int maximum, int formerMaximum) {
   return value == formerMaximum || value == maximum - 1 ? maximum : value;
 }
 
-/// Some types once berthed more hands, and those who signed on then stay aboard.
+/// Small merchants once berthed more hands, and those who signed on then stay aboard.
 int FormerBerths(const Manifest& ship) {
-  static const std::map<int, int> formerCrews{{101, 10}, {102, 14}, {201, 16}, {301, 18}, {401, 20}, {1251, 580}};
+  static const std::map<int, int> formerCrews{{101, 10}, {102, 14}, {201, 16}, {301, 18}, {401, 20}};
   const auto former = formerCrews.find(ship.typeID);
   if (former == formerCrews.end()) return ShipData::GetCrew(ship);
   const int berths = ShipData::Get(ship.typeID).Crew;
   return (ShipData::GetCrew(ship) * former->second + berths - 1) / berths;
 }
 
-/// Some types once had more guns a side. Those that no longer have a port lie in the hold.
+/// Bomb ketches once had seven guns a side. Those that no longer have a port lie in the hold.
 void CorrectGuns(Manifest& ship, const std::array<int, 4>& ports) {
-  static const std::map<int, int> formerBroadsides{{351, 7}, {1251, 56}};
-  const auto former = formerBroadsides.find(ship.typeID);
+  constexpr int kBombKetch = 351, kFormerBroadside = 7;
   for (size_t side = 0; side < ship.guns.size(); ++side) {
     const int saved = ship.guns[side];
     ship.guns[side] = Clamp(saved, 0, ports[side]);
-    const bool rebuilt = former != formerBroadsides.end() && side <= size_t(batteryDirection::left);
-    if (rebuilt) ship.hold->hold[size_t(eCargo::cannon)] += Clamp(saved, ports[side], former->second) - ports[side];
+    const bool rebuilt = ship.typeID == kBombKetch && side <= size_t(batteryDirection::left);
+    if (rebuilt) ship.hold->hold[size_t(eCargo::cannon)] += Clamp(saved, ports[side], kFormerBroadside) - ports[side];
   }
 }
 
@@ -141,7 +142,18 @@ void CorrectHold(CargoHold& hold) {
   for (int good = kCargoKinds - 1; good >= 0 && hold.GetFreeSpace() < 0; --good) hold.ClearCargo(eCargo(good));
 }
 
+/// The first-rates of earlier releases are a type of their own now. Only they have more room than a pirates'
+/// three-decker without a gun.
+void CorrectType(Manifest& ship) {
+  constexpr int kPiratesThreeDecker = 1251, kFirstRate = 1252;
+  const auto guns = std::exchange(ship.guns, {});
+  const bool isLarger = ship.hold->GetSize() > ShipData::GetCargoSize(ship);
+  ship.guns = guns;
+  if (ship.typeID == kPiratesThreeDecker && isLarger) ship.typeID = kFirstRate;
+}
+
 void CorrectShip(Manifest& ship) {
+  CorrectType(ship);
   const ShipDataElement& row = ShipData::Get(ship.typeID);
   CorrectGuns(ship, row.guns);
   const int berths = ShipData::GetCrew(ship);

@@ -87,8 +87,7 @@ float Upgraded(int base, const Manifest& item, eUpgrade first, eUpgrade second) 
 int FormerHull(const ShipDataElement& row) {
   switch (row.id) {
     case 1251: return 350;
-    case 1081:
-    case 1151: return 320;
+    case 1081: return 320;
     case 1181:
     case 1182: return 300;
     case 1051: return 250;

@@ -27,6 +27,9 @@ constexpr float kTopInPort = 4.3f;
 /// Of the ship's panel to the left, and of the enemy's to the right, with a gap.
 constexpr float kPanelWidth = 5.3f;
 
+/// A glance up from the sea, and then a hurried reader's pace.
+float ReadingSeconds(std::string_view line) { return 3 + float(line.size()) / 16; }
+
 /// On the smallest screens a long line shrinks, so that it covers neither panel.
 float ScaleFor(float width) {
   const float hud = MUI_setup_Scaler::HudScale();
@@ -42,12 +45,13 @@ void Message::OnCreated() {
   myParent = object->Parent();
 }
 
-void Message::Tell(std::string_view line, Test isTrue, float seconds) {
+void Message::Tell(std::string_view line, Test isTrue, std::optional<float> seconds) {
   if (!inst) return;
   std::vector<News>& news = inst->news;
   std::erase_if(news, [&](const News& known) { return known.line == line; });
   // The newest is read at once, below the line that he has begun.
-  news.insert(news.begin() + int(!news.empty()), {std::string(line), seconds, std::move(isTrue)});
+  news.insert(news.begin() + int(!news.empty()),
+              {std::string(line), seconds.value_or(ReadingSeconds(line)), std::move(isTrue)});
   Hide();
 }
 

@@ -16,8 +16,9 @@ public:
   Ref<Text> text;
   Ref<Object> bkg;
 
-  /// What has happened. It can be read for that long, whatever covers it meanwhile, or until it is no longer true.
-  static void Tell(std::string_view line, Test isTrue = {}, float seconds = 6);
+  /// What has happened. It can be read for that long, whatever covers it meanwhile, or until it is no longer true. By
+  /// default it stays for as long as reading it takes.
+  static void Tell(std::string_view line, Test isTrue = {}, std::optional<float> seconds = {});
 
   /// Answers what he does, at once, and is stale after so many seconds of the game; the default is until `Hide`.
   static void Show(std::string_view line, float seconds = 10000);

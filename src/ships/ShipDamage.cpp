@@ -183,10 +183,7 @@ float Ship::SailSectorCondition(const Manifest& papers, bool front) {
   return float(front ? papers.sail : papers.sailBack) / float(std::max(ShipData::GetSail(papers), 1));
 }
 
-/// Hands for whom she has no berth load no faster.
-float Ship::CrewCondition() const {
-  return std::min(float(manifest->crew) / float(std::max(ShipData::GetCrew(*manifest), 1)), 1.0f);
-}
+float Ship::CrewCondition() const { return float(manifest->crew) / float(std::max(ShipData::GetCrew(*manifest), 1)); }
 
 int Ship::GetCrewCount() const { return manifest->crew; }
 
@@ -242,7 +239,7 @@ void Ship::HitHull(float damage, eParty byParty, eParty hitByParty, bool fromCol
   ShipRules::Take(*this, right ? Loss::hullRight : Loss::hullLeft, points, byParty, verdict);
   UpdateHullTexture();
   if (!fromColl) ShipRules::WarnUnderAttack(*this, points, hitByParty);
-  if (Consorts::WarnIfHoled(*this, "tConsortHoled")) SoundManager::Play(eSoundFX::under_attack);
+  Consorts::WarnIfHoled(*this, "tConsortHoled");
   if (IsAlive()) return;
 
   ShipRules::Founder(*this, byParty, hitByParty);

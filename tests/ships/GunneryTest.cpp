@@ -79,13 +79,6 @@ TEST_F(Gunnery, APeersSalvoOfUnknownShotIsIgnored) {
   }
 }
 
-TEST_F(Gunnery, HandsWithoutABerthLoadNoFaster) {
-  const Ship* ship = Launch(eParty::player);
-  const float speed = ship->CrewLoadCannonSpeed();
-  ship->manifest->crew *= 2;
-  EXPECT_EQ(ship->CrewLoadCannonSpeed(), speed);
-}
-
 TEST_F(Gunnery, ABatteryNeverSticksReloadingAfterLosingGuns) {
   Ship* ship = Launch(eParty::british);
   CannonBattery& guns = Starboard(*ship);

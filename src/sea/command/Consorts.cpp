@@ -57,14 +57,13 @@ Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
   }
 }
 
-bool Consorts::WarnIfHoled(Ship& ship, const char* text) {
+void Consorts::WarnIfHoled(Ship& ship, const char* text) {
   const auto isInDanger = [her = Ref<Ship>(&ship), orders = ship.aiShip->type] {
     return her && her->IsConsort() && IsHoled(*her) && orders != eAI::escape && her->aiShip->type == orders;
   };
   const Manifest& papers = *ship.manifest;
-  if (!isInDanger() || Said::Before(text + papers.myName, kWarnAgainSeconds)) return false;
+  if (!isInDanger() || Said::Before(text + papers.myName, kWarnAgainSeconds)) return;
   Message::Tell(Trl::GetFormat(text, ShipData::GetTypeName(papers.typeID), papers.myName), isInDanger);
-  return true;
 }
 
 bool Consorts::Have(eAI orders) {

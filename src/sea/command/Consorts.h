@@ -10,8 +10,8 @@ namespace Consorts {
 
 /// For a whole scene at sea. `ring` lies round the button of their orders until he has seen `orders`.
 Task Watch(Ref<Object> ring, Ref<Object> orders);
-/// Says once a minute of a consort that is badly holed, and not called off yet, that she is. Tells whether it did.
-bool WarnIfHoled(Ship& ship, const char* text);
+/// Says once a minute of a consort that is badly holed, and not called off yet, that she is.
+void WarnIfHoled(Ship& ship, const char* text);
 /// Whether any of them has these orders.
 bool Have(eAI orders);
 

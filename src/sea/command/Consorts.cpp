@@ -32,10 +32,10 @@ bool IsAstern(const Ship& ship) {
   return flagship && Distance(flagship->object->Position(), ship.object->Position()) > kAsternDistance;
 }
 
-/// On the open sea, where he loses whoever falls too far astern or lies adrift as he puts into port.
+/// He loses whoever lies adrift as he leaves, and on the open sea whoever falls too far astern.
 const char* AdviceOn(const Ship& ship) {
-  if (ship.IsAdrift()) return IsAstern(ship) ? nullptr : "tShipAdrift";
-  if (!ship.IsConsort() || !IsAstern(ship)) return nullptr;
+  if (ship.IsAdrift()) return ShipsManager::CanOpenMap() && !IsAstern(ship) ? "tShipAdrift" : nullptr;
+  if (!Player::openWorld || !ship.IsConsort() || !IsAstern(ship)) return nullptr;
   return ship.aiShip->type == eAI::follow ? "tShipFallsAstern" : "tShipStaysBehind";
 }
 
@@ -53,7 +53,7 @@ Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
   for (bool hasSeenOrders = false; orders; co_await NextFrame()) {
     hasSeenOrders |= orders->IsActive();
     SetActive(ring, !hasSeenOrders && IsAnyIdle());
-    if (Player::openWorld) RemindOfTheLost();
+    RemindOfTheLost();
   }
 }
 

@@ -126,22 +126,28 @@ TEST_F(SaveTest, GunsWithoutAPortLieInTheHoldOfAnOldBombKetch) {
 }
 
 TEST_F(SaveTest, AFirstRateOfEarlierReleasesIsNotTakenForAPiratesThreeDecker) {
-  constexpr int kPiratesThreeDecker = 1251, kFirstRate = 1252;
-  for (const int type : {kPiratesThreeDecker, kFirstRate}) {
-    for (const int gunsLeft : {0, ShipData::Get(type).guns[0]}) {
-      const ManifestPtr ship = Manifest::NewShip(type);
-      ship->SetGuns(batteryDirection::right, gunsLeft);
-      ship->SetGuns(batteryDirection::left, 0);
-      ship->AddCannon();  // At sea, where the hold keeps its size.
-      ship->hull = 100;
-      const int guns = ship->GetTotalGunsCount();
-      ship->typeID = kPiratesThreeDecker;  // So they were all saved.
-      Player::AddManifest(ship);
-      for (int load = 0; load < 2; ++load) ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
-      const Manifest& loaded = *Player::manifest[Player::manifest.size() - 1];
-      EXPECT_EQ(std::tuple(loaded.typeID, loaded.hull, loaded.GetTotalGunsCount()), std::tuple(type, 100, guns));
+  using enum eUpgrade;
+  for (const int type : {ShipData::piratesThreeDecker, ShipData::firstRate}) {
+    for (const eUpgrade hold : {speed, cargo1, cargo2}) {
+      for (const int gunsLeft : {0, ShipData::Get(type).guns[0]}) {
+        const ManifestPtr ship = Manifest::NewShip(type);
+        for (const eUpgrade fitting : {cannonFront, cannonBack, hold}) ship->AddUpgrade(fitting);
+        ship->SetGuns(batteryDirection::right, gunsLeft);
+        ship->SetGuns(batteryDirection::left, 0);
+        ship->AddCannon();  // At sea, where the hold keeps its size.
+        ship->hull = 100;
+        const int guns = ship->GetTotalGunsCount();
+        ship->typeID = ShipData::piratesThreeDecker;  // So they were all saved.
+        Player::AddManifest(ship);
+        for (int load = 0; load < 2; ++load) ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
+        const Manifest& loaded = *Player::manifest[Player::manifest.size() - 1];
+        EXPECT_EQ(std::tuple(loaded.typeID, loaded.hull, loaded.GetTotalGunsCount()), std::tuple(type, 100, guns));
+      }
     }
   }
+  Player::shipPlans = {951, 40, ShipData::piratesThreeDecker, 100};
+  ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
+  EXPECT_EQ(Player::shipPlans, (std::vector{951, 40, ShipData::firstRate, 100}));
 }
 
 TEST_F(SaveTest, MalformedSaveChangesNothing) {

@@ -35,7 +35,7 @@ GameIAPShop* Shop() { return ShipControl::Instance() ? ShipControl::Instance()->
 
 std::string GrantPlans(const std::string& idAndPercent) {
   FieldReader reader(idAndPercent, '-');
-  const ShipDataElement* type = ShipData::Find(reader.Int());
+  const ShipDataElement* type = ShipData::Find(ShipData::AsPlanned(reader.Int()));
   const int percent = reader.Int();
   if (!type || !reader.Ok() || !reader.AtEnd()) return {};
   Player::RestoreShipPlans(type->id, percent);

@@ -1,7 +1,5 @@
 // A fleet item as one field of parts between commas. A ship's field has grown over the releases, so its colours, its
 // uid and everything after the hold may be missing. It also arrives from other players, and is trusted in nothing.
-#include <utility>
-
 #include "sea/batteryDirection.h"
 #include "state/bases/eBuilding.h"
 #include "state/fleet/Manifest.h"
@@ -142,18 +140,16 @@ void CorrectHold(CargoHold& hold) {
   for (int good = kCargoKinds - 1; good >= 0 && hold.GetFreeSpace() < 0; --good) hold.ClearCargo(eCargo(good));
 }
 
-/// The first-rates of earlier releases are a type of their own now. Only they have more room than a pirates'
-/// three-decker without a gun.
-void CorrectType(Manifest& ship) {
-  constexpr int kPiratesThreeDecker = 1251, kFirstRate = 1252;
-  const auto guns = std::exchange(ship.guns, {});
-  const bool isLarger = ship.hold->GetSize() > ShipData::GetCargoSize(ship);
-  ship.guns = guns;
-  if (ship.typeID == kPiratesThreeDecker && isLarger) ship.typeID = kFirstRate;
+/// Even without a gun, a pirates' three-decker has less room.
+bool IsFormerFirstRate(const Manifest& ship) {
+  Manifest unarmed;
+  unarmed.typeID = ShipData::piratesThreeDecker;
+  unarmed.upgrade = ship.upgrade;
+  return ship.typeID == unarmed.typeID && ship.hold->GetSize() > ShipData::GetCargoSize(unarmed);
 }
 
 void CorrectShip(Manifest& ship) {
-  CorrectType(ship);
+  if (IsFormerFirstRate(ship)) ship.typeID = ShipData::firstRate;
   const ShipDataElement& row = ShipData::Get(ship.typeID);
   CorrectGuns(ship, row.guns);
   const int berths = ShipData::GetCrew(ship);

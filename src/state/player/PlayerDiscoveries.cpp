@@ -100,7 +100,7 @@ int Player::SearchShipPlan(int id) {
 
 std::string Player::FoundShipPlans() {
   if (!initialized) return "";
-  const int id = ShipData::GetMilitaryShip(maxMap);
+  const int id = ShipData::AsPlanned(ShipData::GetMilitaryShip(maxMap));
   const int percent = Random::Range(kSmallestFind, kLargestFind + 1);
   AddShipPlans(id, percent);
   return Trl::GetFormat("tShipBlueprintsFor", percent, ShipData::GetTypeName(id),

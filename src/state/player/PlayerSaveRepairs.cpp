@@ -60,8 +60,8 @@ void CatchUpWithRebalancing(Manifest& ship) {
     TopUp({&ship.crew}, ShipData::GetCrew(ship), 30);
   }
   if (Player::loadededver85orLater) return;
-  if (IsOneOf(ship.typeID, {1251, 1151})) TopUp({&ship.hull, &ship.hullLeft}, ShipData::GetHull(ship), 50);
-  if (IsOneOf(ship.typeID, {1251, 1151, 1181, 1182, 1081, 1051, 981})) {
+  if (IsOneOf(ship.typeID, {1251, 1252, 1151})) TopUp({&ship.hull, &ship.hullLeft}, ShipData::GetHull(ship), 50);
+  if (IsOneOf(ship.typeID, {1251, 1252, 1151, 1181, 1182, 1081, 1051, 981})) {
     TopUp({&ship.sail, &ship.sailBack}, ShipData::GetSail(ship), 50);
   }
 }

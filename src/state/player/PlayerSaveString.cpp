@@ -8,6 +8,7 @@
 #include "state/Areas.h"
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
+#include "state/fleet/ShipData.h"
 #include "state/player/SaveFields.h"
 
 namespace {
@@ -207,11 +208,12 @@ private:
     if (TailHasNumber()) target = List(parse);
   }
 
-  /// A list of records that each take `stride` numbers.
+  /// A list of records on ship plans that each take `stride` numbers.
   void TailRecords(std::vector<int>& target, size_t stride) {
     if (!TailHasNumber()) return;
     target = List(Str::ParseInt);
     target.resize(target.size() / stride * stride);
+    std::ranges::transform(target, target.begin(), ShipData::AsPlanned);
   }
 
   void ReadCareer() {

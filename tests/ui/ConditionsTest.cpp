@@ -1,6 +1,7 @@
 #include "UiTest.h"
 #include "engine/physics/Collider.h"
 #include "engine/services/Prefs.h"
+#include "sea/camera/CameraMovement.h"
 #include "state/Player.h"
 #include "ui/conditions/GameConditionResult.h"
 #include "ui/hints/IngameUI.h"
@@ -103,6 +104,11 @@ TEST_F(Conditions, NewsOutlastsWhateverCoversIt) {
   EXPECT_EQ(Line(), "");
   IngameUI::Show();
   EXPECT_EQ(Line(), "") << "until it is repeated";
+  CameraMovement::spyglass = true;
+  IngameUI::Hide();
+  Message::Remind("through the spyglass");
+  EXPECT_EQ(Line(), "through the spyglass");
+  CameraMovement::spyglass = false;
 }
 
 TEST_F(Conditions, EachPlaceKeepsItsOwnObjects) {

@@ -79,7 +79,7 @@ void Message::ScopeOff() {
 
 void Message::LateUpdate() {
   std::erase_if(news, [](const News& item) { return item.seconds <= 0 || (item.isTrue && !item.isTrue()); });
-  std::erase_if(orders, [](const auto& order) { return !IngameUI::IsVisible() || Time::Now() >= order.second; });
+  std::erase_if(orders, [](const auto& order) { return IsCovered() || Time::Now() >= order.second; });
   if (const std::string line = Compose(); line != written) Write(line);
   const float top = Player::IsInBaseOrTown() ? kTopInPort : kTopAtSea;
   object->SetLocalPosition(WithY(object->LocalPosition(), top - bkg->LocalScale().y * object->LocalScale().y / 2));

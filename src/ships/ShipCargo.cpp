@@ -28,7 +28,7 @@ bool IsBeingBoarded(const Ship& ship) {
   return boarding && boarding->abordageScreen && boarding->abordageScreen->IsActive() && boarding->IsAShip(&ship);
 }
 
-void SetCargoAfloat(Vec3 pos, int holdSize) {
+Ref<Ship> SetCargoAfloat(Vec3 pos, int holdSize) {
   const ManifestPtr papers = Manifest::NewShip(ShipData::GetIDByType(eShipType::cargo));
   papers->SpawnShip(pos, Random::Range(0.0f, 360.0f));
   Ship& cargo = *papers->ship;
@@ -40,6 +40,7 @@ void SetCargoAfloat(Vec3 pos, int holdSize) {
   hold.FillFloatingCargo();
   hold.SetSize(hold.GetTotalWeight() + kSpareRoom);
   cargo.DelayedDestroyCargo();
+  return &cargo;
 }
 
 }  // namespace
@@ -53,8 +54,8 @@ Task Ship::CreateCargo(Vec3 pos, float delay) {
   const Vec3 worldPos = pos - CameraMovement::worldOffset;
   co_await Seconds(delay);
   const Vec3 spot = FindFreePointForCargo(worldPos + CameraMovement::worldOffset);
-  SetCargoAfloat(spot, holdSize);
-  ShipRules::TellOfCargo(spot, "tMsgCargoAfloat");
+  const Ref<Ship> cargo = SetCargoAfloat(spot, holdSize);
+  ShipRules::TellOfCargo(spot, "tMsgCargoAfloat", [cargo] { return bool(cargo); });
 }
 
 Vec3 Ship::FindFreePointForCargo(Vec3 pos) {

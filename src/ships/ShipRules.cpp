@@ -200,10 +200,10 @@ std::function<bool()> Resists(Ship& ship) {
   return [enemy = Ref<Ship>(&ship)] { return enemy && enemy->IsAlive() && enemy->party != eParty::whiteFlag; };
 }
 
-void TellOfCargo(Vec3 place, const char* news) {
+void TellOfCargo(Vec3 place, const char* news, std::function<bool()> isTrue) {
   constexpr float kWithinMetres = 300;
   const Ship* own = MultiplayerGame::instance ? nullptr : ShipControl::GetShip();
-  if (own && Distance(own->object->Position(), place) < kWithinMetres) Message::Tell(Trl::Get(news));
+  if (own && Distance(own->object->Position(), place) < kWithinMetres) Message::Tell(Trl::Get(news), std::move(isTrue));
 }
 
 }  // namespace ShipRules

@@ -50,6 +50,6 @@ void RetireIfDismasted(Ship& ship, eParty byParty);
 /// Asks whether she still neither has struck nor gone down.
 std::function<bool()> Resists(Ship& ship);
 /// Of cargo that has come up or gone down, if he is near enough to look out for it.
-void TellOfCargo(Vec3 place, const char* news);
+void TellOfCargo(Vec3 place, const char* news, std::function<bool()> isTrue = {});
 
 }  // namespace ShipRules

@@ -143,7 +143,8 @@ void HelpOutBeginner(const Ship& ship) {
     wealth += item->hold->GetTotalSellCargoValue();
   if (wealth >= price) return;
   Player::AddGold(price - wealth);
-  Message::Tell(Trl::GetFormat("tMsgCrewHelpsOut", price - wealth));
+  Message::Tell(Trl::GetFormat("tMsgCrewHelpsOut", price - wealth),
+                [] { return ShipControl::GetShip() && PriceOfOrders(*ShipControl::GetShip()) > 0; });
 }
 
 void RevealFirstBase() { Player::maxBaseArea = std::max(Player::maxBaseArea, kFirstBase - 1); }

@@ -130,8 +130,9 @@ void Mission_Cargo::WarnOfTraps() {
 void Mission_Cargo::Succeed() {
   state = Progress::taken;
   const bool sunk = lastSeen && lastSeen->hold->GetTotalWeight() > 0;
-  const std::string outcome = Trl::Get(sunk ? "tMsgSalvageSunk" : "tMsgSailHome");
-  Message::Tell(fmt::format("{}\n{} +{}", outcome, Trl::Get("tExperience"), kSalvageExperience), {}, kSuccessSeconds);
+  const std::string gain = fmt::format("\n{} +{}", Trl::Get("tExperience"), kSalvageExperience);
+  sunk ? Message::Tell(Trl::Get("tMsgSalvageSunk") + gain)
+       : Message::Tell(Trl::Get("tMsgSailHome") + gain, {}, kSuccessSeconds);
   Player::AddExperience(kSalvageExperience);
   GameAnalytics::LogMissionVictory(eMission::cargo);
   if (Player::task == eTask::recoverCargo2) TaskManager::NextTask();

@@ -28,7 +28,6 @@ constexpr float kCheckSeconds = 1.35f;
 /// Lets the player watch the last ship go down.
 constexpr float kAftermathSeconds = 5;
 constexpr float kAllyMetres = 400;
-constexpr float kWarningSeconds = 10;
 
 Task MissionEnd() {
   co_await Referee::Aftermath(kAftermathSeconds);
@@ -59,8 +58,7 @@ Task WarnOfWants(Ref<Fort> fort) {
     co_await Referee::UntilHudShows();
     said = FindWant();
     if (said.empty() || !fort || !fort->exist || Referee::IsFleetGone()) continue;
-    Message::Tell(
-        Trl::Get(said), [=] { return FindWant() == said; }, kWarningSeconds);
+    Message::Tell(Trl::Get(said), [=] { return FindWant() == said; });
   }
 }
 

@@ -77,7 +77,7 @@ void CloseWindowsOfMatch(Mission_UI& ui) {
 void WriteInfoLine(Object& line, const std::string& message) {
   // Units below the top of the screen. The boards of battleships leave room only above their letters. A captain alone
   // has advice to read as well, which takes up to five lines, but room below for the fates of a whole fleet.
-  constexpr float kOverTheSea = 3.4f, kOverTheBoards = 1.2f, kUnderAdvice = 5.6f;
+  constexpr float kOverTheSea = 3.6f, kOverTheBoards = 1.2f, kUnderAdvice = 5.6f;
   constexpr float kUsualHeight = 1.4f, kFleetHeight = 2.8f;
   const bool alone = !MultiplayerGame::instance;
   const float depth = IsBattleshipsMatch() ? kOverTheBoards : alone ? kUnderAdvice : kOverTheSea;

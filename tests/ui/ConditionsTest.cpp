@@ -84,6 +84,8 @@ TEST_F(Conditions, NewsOutlastsWhateverCoversIt) {
   EXPECT_EQ(Line(), "first\nnewest");
 
   Time::SetScale(0);
+  Message::Show("status", 5);
+  EXPECT_EQ(Line(), Trl::Get("tTimePaused") + "\nstatus");
   RunSeconds(10);
   EXPECT_EQ(Line(), Trl::Get("tTimePaused") + "\nfirst\nnewest");
   Time::SetScale(5);  // He reads no faster.

@@ -85,6 +85,7 @@ void Message::LateUpdate() {
   object->SetLocalPosition(WithY(object->LocalPosition(), top - bkg->LocalScale().y * object->LocalScale().y / 2));
   const bool readable = !written.empty() && !IsCovered();
   Switch(readable);
+  if (Time::Scale() == 0) statusEnd -= Time::RealDelta();  // Or it would cover news for as long as he pauses.
   if (!readable || Time::Scale() == 0 || Time::Now() < statusEnd) return;
   for (News& item : Current()) item.seconds -= Time::RealDelta();
 }

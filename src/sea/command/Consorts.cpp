@@ -29,7 +29,7 @@ bool IsHoled(const Ship& ship) { return std::min(ship.HullCondition(true), ship.
 
 bool IsAstern(const Ship& ship) {
   const Ship* flagship = ShipControl::GetShip();
-  return flagship && Distance(flagship->object->Position(), ship.object->Position()) > kAsternDistance;
+  return !flagship || Distance(flagship->object->Position(), ship.object->Position()) > kAsternDistance;
 }
 
 /// He loses whoever lies adrift as he leaves, and on the open sea whoever falls too far astern.

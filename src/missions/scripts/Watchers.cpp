@@ -20,6 +20,7 @@ namespace {
 /// The chart stays closed while the ships of the scene appear.
 constexpr float kSettlingSeconds = 4;
 constexpr int kLooksOfLongChase = 40;
+constexpr float kAdviseAgainSeconds = 180;
 
 const Ship* NearestEnemy() {
   const Ship* own = ShipControl::GetShip();
@@ -31,6 +32,13 @@ bool IsEnemyFleeing() {
   constexpr float kUnderWay = 1;  // metres a second
   const Ship* enemy = NearestEnemy();
   return enemy && enemy->aiShip && enemy->aiShip->type == eAI::escape && enemy->currentSpeed > kUnderWay;
+}
+
+/// For whoever may not leave because of an enemy who keeps running, as the key of a text.
+std::string_view ChaseAdvice() {
+  if (Referee::MayLeave() || !IsEnemyFleeing()) return {};
+  if (ShipsManager::IsEnemyNear(*ShipControl::GetShip())) return "tMsgLongChase";
+  return Consorts::Have(eAI::attack) ? "tMsgConsortChases" : "";
 }
 
 bool IsAnyStrangerAttacking() {
@@ -69,16 +77,12 @@ void Mission_MapDefeat::OpenMapWhenClear() {
   if (clear && wasClose && IsEnemyFleeing() && !Said::Before("tMsgGotAway"))
     Message::Tell(Trl::Get("tMsgGotAway"), Referee::MayLeave);
   wasClose = !clear;
-  AdviseOnChase(!clear);
+  AdviseOnChase();
 }
 
-void Mission_MapDefeat::AdviseOnChase(bool enemyClose) {
-  looksAtHerStern = enemyClose && IsEnemyFleeing() && !IsAnyStrangerAttacking() ? looksAtHerStern + 1 : 0;
-  if (looksAtHerStern < kLooksOfLongChase) return;
-  looksAtHerStern = 0;
-  if (ShipsManager::IsEnemyNear(*ShipControl::GetShip())) {
-    Message::Tell(Trl::Get("tMsgLongChase"), IsEnemyFleeing);
-  } else if (const auto isChased = [] { return Consorts::Have(eAI::attack); }; isChased()) {
-    Message::Tell(Trl::Get("tMsgConsortChases"), isChased);
-  }
+void Mission_MapDefeat::AdviseOnChase() {
+  const std::string_view advice = ChaseAdvice();
+  looksAtHerStern = advice.empty() || IsAnyStrangerAttacking() ? 0 : looksAtHerStern + 1;
+  if (looksAtHerStern >= kLooksOfLongChase && !Said::Before(advice, kAdviseAgainSeconds))
+    Message::Tell(Trl::Get(advice), [=] { return ChaseAdvice() == advice; });
 }

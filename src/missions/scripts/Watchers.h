@@ -19,7 +19,7 @@ private:
   void Start() override { StartTask(Idle()); }
   Task Idle();
   void OpenMapWhenClear();
-  void AdviseOnChase(bool enemyClose);
+  void AdviseOnChase();
 
   bool wasClose = false;    ///< An enemy was, at the last look.
   int looksAtHerStern = 0;  ///< In a row, while no enemy fights and one is close.

@@ -201,14 +201,10 @@ void ShipControl::Fire(batteryDirection i) {
 }
 
 void ShipControl::FireAuto() {
-  if (battery && battery->GetExistingCannons() > 0) {
-    if (battery->NoAmmo()) {
-      ShowStatus("tMsgNoShot");
-    } else if (!battery->Ready()) {
-      // A status would cover all news for whoever keeps pressing.
-      Message::Hide();
-      Message::Remind(Trl::Get("tMsgStillLoading"), kStatusSeconds);
-    }
+  if (battery && battery->GetExistingCannons() > 0 && (battery->NoAmmo() || !battery->Ready())) {
+    // A status would cover all news for whoever keeps pressing.
+    Message::Hide();
+    Message::Remind(Trl::Get(battery->NoAmmo() ? "tMsgNoShot" : "tMsgStillLoading"), kStatusSeconds);
   }
   Fire(batteryDir);
   UpdateAmmoText();

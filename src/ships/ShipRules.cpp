@@ -115,8 +115,8 @@ void WarnUnderAttack(const Ship& ship, int points, eParty byParty) {
   const bool byEnemy = byParty != eParty::num && byParty != ship.party;
   if (points <= 0 || !byEnemy || !ship.IsAlive()) return;
   Call(ship, eSoundFX::under_attack);
-  // At the pace of a long passage he would be beaten before he has seen who fires.
-  if (!ship.IsControlled() || MultiplayerGame::instance || Time::ChosenScale() <= TimeManager::x3speed) return;
+  // At the pace of a long passage any ship of his would be beaten before he has seen who fires.
+  if (ship.party != eParty::player || MultiplayerGame::instance || Time::ChosenScale() <= TimeManager::x3speed) return;
   TimeManager::ReturnToNormalSpeed();
   Message::Tell(Trl::Get("tMsgUnderFire"));
 }

@@ -176,16 +176,18 @@ TEST_F(FleetCommand, ATouchOfTheHelmDoesNotCarryHimOffACrate) {
   EXPECT_NEAR(Dot(own.object->Position() - crate->ship->object->Position(), abeam), touching, 1);
 }
 
-TEST_F(FleetCommand, AHitEndsTheHasteOfALongPassage) {
-  PutToSea();
+TEST_F(FleetCommand, AHitOnAnyOfHisShipsEndsTheHasteOfALongPassage) {
+  PutToSea(2);
   Time::SetScale(TimeManager::x3speed);
   Flagship().Hit(3, hpType::hull, eParty::spain);
   EXPECT_EQ(Time::ChosenScale(), TimeManager::x3speed);
-  Time::SetScale(TimeManager::x5speed);
-  Flagship().Hit(3, hpType::hull, eParty::spain);
-  EXPECT_EQ(Time::ChosenScale(), 1);
+  for (Ship* ship : ShipControl::GetShips()) {
+    Time::SetScale(TimeManager::x5speed);
+    ship->Hit(3, hpType::hull, eParty::spain);
+    EXPECT_EQ(Time::ChosenScale(), 1);
+  }
   RunFrames();
-  EXPECT_EQ(TextOf("Message/Text").substr(0, 18), "We are under fire!");
+  EXPECT_TRUE(Str::Contains(TextOf("Message/Text"), "We are under fire!"));
 }
 
 TEST_F(FleetCommand, AConsortWhoDrawsAwayFromHimTurnsForTheEnemyAtOnce) {

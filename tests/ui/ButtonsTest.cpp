@@ -133,13 +133,13 @@ TEST_F(Buttons, SlidersAndCheckboxesEditTheSettings) {
 }
 
 TEST_F(Buttons, ATooltipWaitsNamesTheKeyAndStaysOnScreen) {
-  Show(R"(<Use template="ui/IconButton" name="A" pos="12.5 -6.9" tooltip="tPageNext" shortcut="Pause"/>)");
+  Show(R"(<Use template="ui/IconButton" name="A" pos="12.5 -6.9" tooltip="tDialogYes" shortcut="Pause"/>)");
   MoveTo(PointOf("A"));
   RunSeconds(0.3f);
   EXPECT_FALSE(Named("Tooltip")->IsActive());
   RunSeconds(0.3f);
   ASSERT_TRUE(Named("Tooltip")->IsActive());
-  EXPECT_EQ(TextOf("Tooltip/Text"), "Next\nKey: P");
+  EXPECT_EQ(TextOf("Tooltip/Text"), "Yes\nKey: P");
   const Bounds box = Named("Tooltip/Background")->Require<Renderer>().WorldBounds();
   EXPECT_LE(box.max.x, 5 * Screen::Aspect());
   EXPECT_GE(box.min.y, -5);
@@ -148,8 +148,8 @@ TEST_F(Buttons, ATooltipWaitsNamesTheKeyAndStaysOnScreen) {
 }
 
 TEST_F(Buttons, APressedButtonNeedsNoTooltip) {
-  Show(R"(<Use template="ui/IconButton" name="A" tooltip="tPageNext"/>
-          <Use template="ui/IconButton" name="B" tooltip="tPageNext"/>)");
+  Show(R"(<Use template="ui/IconButton" name="A" tooltip="tDialogYes"/>
+          <Use template="ui/IconButton" name="B" tooltip="tDialogYes"/>)");
   Named("B")->SetActive(false);
   Click("A");
   RunSeconds(0.7f);
@@ -173,9 +173,9 @@ TEST_F(Buttons, APressedButtonNeedsNoTooltip) {
 }
 
 TEST_F(Buttons, ATooltipHidesNeitherItsButtonNorTheNextOnes) {
-  Show(R"(<Row gap="0.1"><Use template="ui/IconButton" name="A" tooltip="tPageNext"/>
-                         <Use template="ui/IconButton" name="B" tooltip="tPageNext"/></Row>
-          <Use template="ui/IconButton" name="C" pos="0 -1.2" tooltip="tPageNext"/>)");
+  Show(R"(<Row gap="0.1"><Use template="ui/IconButton" name="A" tooltip="tDialogYes"/>
+                         <Use template="ui/IconButton" name="B" tooltip="tDialogYes"/></Row>
+          <Use template="ui/IconButton" name="C" pos="0 -1.2" tooltip="tDialogYes"/>)");
   for (const char* pointedAt : {"A", "B", "C"}) {
     MoveTo(PointOf(pointedAt));
     RunSeconds(0.7f);
@@ -192,8 +192,8 @@ TEST_F(Buttons, ATooltipHidesNeitherItsButtonNorTheNextOnes) {
 TEST_F(Buttons, ATooltipStaysClearOfTheMenuOverItsButton) {
   std::string bar, menu;
   for (int i = 0; i < 9; ++i) {
-    bar += fmt::format(R"(<Use template="ui/IconButton" name="Bar{}" tooltip="tPageNext"/>)", i);
-    menu += fmt::format(R"(<Use template="ui/IconButton" name="Menu{}" tooltip="tPageNext"/>)", i);
+    bar += fmt::format(R"(<Use template="ui/IconButton" name="Bar{}" tooltip="tDialogYes"/>)", i);
+    menu += fmt::format(R"(<Use template="ui/IconButton" name="Menu{}" tooltip="tDialogYes"/>)", i);
   }
   Show("<Row pos='0 -6.9' gap='0.1'>" + bar + "</Row><Row pos='0 -5.7' gap='0.1'>" + menu + "</Row>");
   MoveTo(PointOf("Bar4"));

@@ -81,7 +81,7 @@ TEST_F(Layout, WordsWiderThanALineAreBrokenWhereThatIsAskedFor) {
 }
 
 TEST_F(Layout, LabelsFitTheirBoxEvenWhenSetWhileHidden) {
-  Show(R"(<Object name="Hidden" active="false"><Use template="ui/Label" name="Shrunk" width="2" text="tPageNext"/>
+  Show(R"(<Object name="Hidden" active="false"><Use template="ui/Label" name="Shrunk" width="2" text="tDialogYes"/>
           <Use template="ui/Label" name="Cut" width="2" cut="true"/></Object>)");
   const std::string name = "Nuestra Señora de la Concepción";
   for (const char* label : {"Shrunk", "Cut"}) UI::SetText(Named(label), name);
@@ -110,7 +110,13 @@ TEST_F(Layout, ATextThatShrinksToFitFillsItsBox) {
 }
 
 TEST_F(Layout, GoingBackShowsThePreviousPageWhateverItsLength) {
-  Show(R"(<Use template="ui/PagedText" name="Book"><MUI_multipage_text maxLines="3"/></Use>)");
+  Show(R"(<Object name="Book">
+            <MUI_multipage_text text="Text" maxLines="3" buttonPrev="Prev" buttonNext="Next" buttonClose="Close"/>
+            <Use template="ui/Paragraph" name="Text" pos="-4 0" fit="false"/>
+            <Use template="ui/Button" name="Prev" pos="-5 -4" target=".." call="Prev"/>
+            <Use template="ui/Button" name="Next" pos="5 -4" target=".." call="Next"/>
+            <Object name="Close"/>
+          </Object>)");
   Named("Book")->Require<MUI_multipage_text>().PrepareText("1\n<page_break>\n<center>2\n3\n4\n5");
   EXPECT_EQ(TextOf("Book/Text"), "1");
   Click("Next");

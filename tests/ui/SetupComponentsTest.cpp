@@ -90,7 +90,7 @@ TEST_F(SetupComponents, AShopPictureIsSwappedWhileTheGameSpeaksChinese) {
 using Retranslation = UiTest;
 
 TEST_F(Retranslation, ALabelTakesItsNewTextForTheKey) {
-  Show(R"(<Use template="ui/Label" name="Label" text="tPageNext"/>)");
+  Show(R"(<Use template="ui/Label" name="Label" text="tDialogYes"/>)");
   Named("Label")->Require<Text>().text = "tRenameShip";
   Named("Label")->Send("TranslateFromStart");
   EXPECT_EQ(TextOf("Label"), "Rename ship");

@@ -2,12 +2,19 @@
 #pragma once
 
 #include "match/MultiplayerGame.h"
+#include "sea/forts/Fort.h"
 
 inline bool IsMatchOfType(eMultiGameType type) {
   return MultiplayerGame::instance && MultiplayerGame::instance->gameConfig.gameType == type;
 }
 
 inline bool IsBattleshipsMatch() { return IsMatchOfType(eMultiGameType::eMultiGameTypeBattleships); }
+
+/// Those who attack a port may have agreed to use them only on its fort.
+inline bool AreMortarsOutOfPlay() {
+  return IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack) &&
+         MultiplayerGame::instance->gameConfig.portAttackMortarsDisable && !Fort::Stands();
+}
 
 /// False only in a match that has yet to give the start.
 inline bool IsSailingAllowed() {

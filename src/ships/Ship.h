@@ -302,8 +302,9 @@ public:
 
   bool CanFire(batteryDirection side) const;
   Vec3 GetFireDir(batteryDirection side) const;
-  /// The ship in the line of fire; `offset`, -1 to 1, moves the line along the battery.
-  Ship* CastFire(batteryDirection side, float offset) const;
+  /// The ship in the line of fire; `offset`, -1 to 1, moves the line along the battery. From bow and stern
+  /// it has a radius of its own, in metres.
+  Ship* CastFire(batteryDirection side, float offset, float endOnRadius = 2) const;
   void Fire(batteryDirection side);
   /// Fires unannounced, and half of the time goes on to the next kind of shot.
   void FireAndChange(batteryDirection side);

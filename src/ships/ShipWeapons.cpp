@@ -2,10 +2,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "frame/dev/DevConsole.h"
-#include "match/MultiplayerGame.h"
+#include "sea/MatchQueries.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
-#include "sea/forts/Fort.h"
 #include "sea/weapons/BarrelTrap.h"
 #include "sea/weapons/Cannon.h"
 #include "sea/weapons/CannonBattery.h"
@@ -20,8 +19,8 @@
 
 namespace {
 
-constexpr float kProbeRadius = 2;  // metres
-constexpr float kMortarStep = 45;  // degrees
+constexpr float kBroadsideRadius = 2;  // metres
+constexpr float kMortarStep = 45;      // degrees
 constexpr float kBarrelSeconds = 600;
 
 constexpr float kReloadUpgradeRate = 1.2f;
@@ -54,12 +53,7 @@ void ReportSalvo(Ship& ship, batteryDirection side) {
 }
 
 bool MatchForbidsMortars() {
-  if (!MultiplayerGame::instance) return false;
-  const MultiplayerGameConfig& rules = MultiplayerGame::instance->gameConfig;
-  const bool onlyAgainstFort =
-      rules.gameType == eMultiGameType::eMultiGameTypePortAttack && rules.portAttackMortarsDisable;
-  const bool fortStands = Fort::instance && Fort::instance->exist;
-  return !rules.useMortars || (onlyAgainstFort && !fortStands);
+  return MultiplayerGame::instance && (!MultiplayerGame::instance->gameConfig.useMortars || AreMortarsOutOfPlay());
 }
 
 void TrainMortar(Ship& ship) {
@@ -98,16 +92,17 @@ Vec3 Ship::GetFireDir(batteryDirection side) const {
   }
 }
 
-Ship* Ship::CastFire(batteryDirection side, float offset) const {
+Ship* Ship::CastFire(batteryDirection side, float offset, float endOnRadius) const {
   const CannonBattery* guns = GetBattery(side);
   if (!guns) return nullptr;
   const bool broadside = side == batteryDirection::right || side == batteryDirection::left;
+  const float radius = broadside ? kBroadsideRadius : endOnRadius;
   const Vec3 direction = GetFireDir(side);
-  const Vec3 outboard = direction * (kProbeRadius + 0.6f * (broadside ? sizeV.x : sizeV.z));
+  const Vec3 outboard = direction * (radius + 0.6f * (broadside ? sizeV.x : sizeV.z));
   const Vec3 along = broadside ? object->Forward() * sizeV.z : object->Right() * sizeV.x;
   const Ray line{object->Position() + outboard + along * 0.3f * offset, direction};
 
-  const auto hit = Physics::SphereCast(line, kProbeRadius, guns->GetRange(), castFireLayerMask);
+  const auto hit = Physics::SphereCast(line, radius, guns->GetRange(), castFireLayerMask);
   Ship* struck = hit ? Ship_Collision::ShipOf(*hit->collider) : nullptr;
   return struck == this ? nullptr : struck;
 }

@@ -25,8 +25,6 @@ constexpr int kSecondsInMinute = 60;
 
 MultiplayerGame& Match() { return *MultiplayerGame::instance; }
 
-bool FortStands() { return Fort::instance && Fort::instance->exist; }
-
 int CountComputerShips() { return ShipsManager::GetNumberOfNonNetPlayerShips(false, false); }
 
 int StartPlayers() { return int(Match().allPlayersOnStart.size()); }
@@ -178,7 +176,7 @@ Task Mission_Multiplayer::CheckVictoryPortAttack() {
     co_return;  // The port is not taken while they are on their way.
   }
   const bool afloat = CountPlayersShips() > 0;
-  if (afloat && (CountComputerShips() > 0 || FortStands())) co_return;
+  if (afloat && (CountComputerShips() > 0 || Fort::Stands())) co_return;
 
   if (!useReachedFinishPortAttack) {
     co_await DelayVictory();
@@ -208,7 +206,7 @@ std::optional<int> Mission_Multiplayer::SecondsLeft() const {
   const MultiplayerGameConfig& config = Match().gameConfig;
   int64_t limit = int64_t(config.timeLimit) * kSecondsInMinute;
   if (Match().Is(eMultiGameTypePortAttack)) {
-    if (!FortStands()) return std::nullopt;
+    if (!Fort::Stands()) return std::nullopt;
     limit = MultiplayerConfig::portAttackDestroyFortTimeSec / (config.speed2x ? 2 : 1);
   }
   return std::max(TruncateToInt(float(double(limit) - DateTime::UtcNow().SecondsSince(*timeLimitStart))), 0);

@@ -16,7 +16,6 @@
 #include "sea/command/Consorts.h"
 #include "sea/command/HudParts.h"
 #include "sea/controller/Mission_UI.h"
-#include "sea/forts/Fort.h"
 #include "sea/hud/Ship_HP_bar.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
@@ -82,11 +81,6 @@ void StepThroughFleet(ShipControl& command, int step) {
 bool HasUsableMortar(const Ship& ship) {
   const MultiplayerGame* match = MultiplayerGame::instance;
   return ship.manifest->upgrade.Has(eUpgrade::mortar1) && (!match || match->gameConfig.useMortars);
-}
-
-bool AreMortarsOutOfPlay() {
-  return IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack) &&
-         MultiplayerGame::instance->gameConfig.portAttackMortarsDisable && !(Fort::instance && Fort::instance->exist);
 }
 
 }  // namespace

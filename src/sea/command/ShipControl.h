@@ -20,8 +20,6 @@ struct GameConditionResult;
 class ShipControl : public Component {
 public:
   static inline Ref<ShipControl> instance;
-  /// What automatic fire can see: the ships' hit zones.
-  static inline LayerMask layerMask = 0x4000;
   /// The offer wall's promotion is shown at most once in a run.
   static inline bool displayedOfferWallPromotion = false;
 

@@ -1,7 +1,6 @@
 // The player's orders to the controlled ship: stance, sails, cannons and stores.
 #include <utility>
 
-#include "engine/physics/Physics.h"
 #include "sea/MatchQueries.h"
 #include "sea/ambience/Seagull.h"
 #include "sea/ambience/ShipAudioAmbient.h"
@@ -216,17 +215,7 @@ void ShipControl::CheckAutoFire() {
 }
 
 bool ShipControl::CastFire(batteryDirection d) const {
-  if (!ship || !battery) return false;
-  const bool broadside = d == batteryDirection::right || d == batteryDirection::left;
-  const float radius = broadside ? 2 : 1;
-  const float clearance = 0.6f * (broadside ? ship->sizeV.x : ship->sizeV.z) + radius;
-  const Vec3 axis = broadside ? ship->object->Right() : ship->object->Forward();
-  const Vec3 outward = d == batteryDirection::right || d == batteryDirection::front ? axis : -axis;
-
-  const Ray line{ship->object->Position() + outward * clearance, outward};
-  const auto hit = Physics::SphereCast(line, radius, battery->GetRange(), layerMask);
-  const Object* holder = hit ? hit->object->Find("../..") : nullptr;
-  const Ship* target = holder ? holder->Get<Ship>() : nullptr;
+  const Ship* target = ship ? ship->CastFire(d, 0, 1) : nullptr;
   return target && IsFairGame(ship->party, target->party);
 }
 

@@ -18,6 +18,8 @@ public:
   Ref<Object> expl, smoke;  ///< Templates.
   Ref<Object> flag, ruin;   ///< The one goes and the other takes the place of the walls when it falls.
 
+  /// Whether there is one.
+  static bool Stands() { return instance && instance->exist; }
   bool IsAlive() const { return exist; }
   float GetHPp() const { return float(HP) / float(MaxHP); }
   void Hit(float damage);

@@ -1,6 +1,5 @@
 #include "ships/ai/ShipAI.h"
 
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "match/MultiplayerGame.h"
 #include "sea/MatchQueries.h"
@@ -8,9 +7,7 @@
 #include "sea/command/Consorts.h"
 #include "sea/command/ShipControl.h"
 #include "sea/forts/Fort.h"
-#include "sea/weapons/CannonBattery.h"
 #include "ships/Ship.h"
-#include "ships/Ship_Collision.h"
 #include "ships/ShipsManager.h"
 #include "ships/eAI.h"
 #include "state/Player.h"
@@ -41,7 +38,6 @@ constexpr float kCatchUpBeyond = 250;
 constexpr float kEscortStaysWithin = 400;
 constexpr float kEscortShunsWithin = 150;
 constexpr float kNoObstacle = 100;
-constexpr float kUnarmedReach = 130;
 constexpr float kPassingRoom = 20;
 
 // Seconds.
@@ -421,16 +417,7 @@ void ShipAI::FireWhatBears(const Bearing& enemy) {
   }
 }
 
-bool ShipAI::CastFire(batteryDirection side) const {
-  const bool broadside = side == batteryDirection::right || side == batteryDirection::left;
-  const float radius = broadside ? 2 : 1;
-  const Vec3 direction = ship->GetFireDir(side);
-  const Vec3 origin = object->Position() + direction * (0.6f * (broadside ? ship->sizeV.x : ship->sizeV.z) + radius);
-  const CannonBattery* guns = ship->GetBattery(side);
-  const auto hit =
-      Physics::SphereCast({origin, direction}, radius, guns ? guns->GetRange() : kUnarmedReach, layerMaskShip);
-  return hit && target && Ship_Collision::ShipOf(*hit->collider) == target;
-}
+bool ShipAI::CastFire(batteryDirection side) const { return target && ship->CastFire(side, 0, 1) == target; }
 
 void ShipAI::Fire(batteryDirection side) {
   ship->Fire(side);

@@ -11,7 +11,6 @@ class Ship;
 /// player commands the ship, while she is boarded, and when she is a copy of a ship that another device sails.
 class ShipAI : public Component {
 public:
-  static constexpr LayerMask layerMaskShip{0x4000};
   static constexpr LayerMask layerMaskShipAndFire{0x14000};
   static constexpr LayerMask layerMaskShipAndFireAndTrap{0x34000};
   /// Silences every captain's guns during a boarding fight.

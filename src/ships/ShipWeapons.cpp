@@ -1,5 +1,4 @@
 // A ship's guns, mortar, barrels and rum.
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "frame/dev/DevConsole.h"
 #include "sea/MatchQueries.h"

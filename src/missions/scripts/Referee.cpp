@@ -1,6 +1,5 @@
 #include "missions/scripts/Referee.h"
 
-#include "engine/physics/Physics.h"
 #include "missions/sea/Mission.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
@@ -19,8 +18,6 @@ namespace {
 
 constexpr int kSearchTries = 100;
 constexpr int kSearchesInSight = 10;
-constexpr float kSoundingHeight = 500;
-constexpr float kSoundingLength = 600;
 constexpr float kHorizon = 800;
 
 /// How many referees know the outcome and have yet to speak. Each counts itself out when its task ends.
@@ -124,8 +121,7 @@ Vec3 Referee::GetFreeRandomPointAround(Vec3 pos, float searchRadius, float spher
     const float x = Random::Range(-1.0f, 1.0f);
     const float z = Random::Range(-1.0f, 1.0f);
     const Vec3 candidate = WithY(pos + Normalize(Vec3(x, 0, z)) * searchRadius, 0);
-    const Ray down{WithY(candidate, sphereRadius + kSoundingHeight), -kUp};
-    if (!Physics::SphereCast(down, sphereRadius, sphereRadius + kSoundingLength)) return candidate;
+    if (Soundings::IsOpenWater(candidate, sphereRadius)) return candidate;
   }
   return pos;
 }

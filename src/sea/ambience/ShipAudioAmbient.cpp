@@ -40,7 +40,6 @@ void KeepLoop(SoundSource& loop, float volume, bool on) {
 void ShipAudioAmbient::OnCreated() {
   instance = this;
   asrc = &object->Require<SoundSource>();
-  battleshipsMinigame = IsBattleshipsMatch();
 }
 
 void ShipAudioAmbient::Start() { object->SetParent(nullptr); }
@@ -52,7 +51,7 @@ void ShipAudioAmbient::OpenSails() {
 
 void ShipAudioAmbient::Update() {
   const Ship* ship = ShipControl::GetShip();
-  if (!ship || battleshipsMinigame) return;
+  if (!ship || IsBattleshipsMatch()) return;
   object->SetPosition(ship->object->Position() + offset);
   if (Time::Real() < time) return;
 

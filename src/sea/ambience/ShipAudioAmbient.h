@@ -32,5 +32,4 @@ private:
   Vec3 offset;  ///< From the ship to the timber that creaked last.
   /// Real times of the next main step, seagull check, water check and sound of work.
   double time = 0, sTime = 0, wTime = 0, workTime = 0;
-  bool battleshipsMinigame = false;
 };

@@ -103,7 +103,6 @@ void ShipControl::OnCreated() {
 }
 
 Task ShipControl::StartYielded() {
-  battleshipsMinigame = IsBattleshipsMatch();
   co_await Frames(kFramesBeforeFleet);
   throwTime = Time::Now();
   if (Player::IsInBaseOrTown()) HudParts::HideNoGoWedge(*this);

@@ -146,7 +146,6 @@ public:
   Ref<CannonBattery> battery;
   bool ready = false;  ///< The fleet has been found.
   bool hasMortar = false;
-  bool battleshipsMinigame = false;
   double throwTime = 0;  ///< No barrel or oil is thrown before this time.
   Ref<Ship> enemy;       ///< The ship in the spyglass.
   int freeEmergencyAmmoForVideoCurrCount = 0;

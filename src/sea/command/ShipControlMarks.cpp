@@ -1,6 +1,7 @@
 // The marks on the water: the selected battery's field of fire and reload rings, and the no-go wedge.
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "sea/MatchQueries.h"
 #include "sea/command/HudParts.h"
 #include "sea/command/ShipControl.h"
 #include "sea/hud/Radar_on_sea.h"
@@ -114,7 +115,7 @@ void HudParts::PlaceNoGoWedge(ShipControl& command) {
   }
   command.deadAngleMaterial->SetColor("_TintColor", nearness > 0 ? Rgb(0.5f, 0, 0, nearness) : kClear);
 
-  const bool shown = MUI_data::Get(eCheck::showHelpers) && !command.battleshipsMinigame;
+  const bool shown = MUI_data::Get(eCheck::showHelpers) && !IsBattleshipsMatch();
   for (Object* part : command.deadAngleMeter) part->SetActive(shown);
 }
 

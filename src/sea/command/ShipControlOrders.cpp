@@ -133,7 +133,7 @@ void ShipControl::UpdateShipMode() {
     ShowStatus(furled ? "tReloadMode" : "tBattleMode");
     ShowBattleStations(*this, true);
   } else if (ship->mode == eShipMode::sail) {
-    if (!Player::IsInBaseOrTown() && !battleshipsMinigame) ShowStatus(furled ? "tStopMode" : "tSailingMode");
+    if (!Player::IsInBaseOrTown() && !IsBattleshipsMatch()) ShowStatus(furled ? "tStopMode" : "tSailingMode");
     ShowBattleStations(*this, false);
   }
   if (ship->sailState == eSailState::back) ShowStatus("tBackSails");

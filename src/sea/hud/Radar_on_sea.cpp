@@ -41,7 +41,6 @@ float Radar_on_sea::HullClearance(const Ship& ship, Vec3 direction) {
 }
 
 void Radar_on_sea::Start() {
-  battleshipsMinigame = IsBattleshipsMatch();
   for (Object* pattern : templates) pattern->SetActive(false);
   time = Time::Now() + kFirstRebuild;
   showFort = true;
@@ -109,7 +108,7 @@ void Radar_on_sea::PlaceGoalMarkers(const Ship& own) {
 
 void Radar_on_sea::Place(Object& marker, const Ship& own, Vec3 target) {
   // Whoever fights on deck looks from so close that they would be larger than the men.
-  marker.SetActive(MUI_data::Get(eCheck::showHelpers) && !Player::shipBookMode && !battleshipsMinigame &&
+  marker.SetActive(MUI_data::Get(eCheck::showHelpers) && !Player::shipBookMode && !IsBattleshipsMatch() &&
                    !Ship_UI_Fight::fight);
   const Vec3 toward = Normalize(WithY(target - pPos, 0));
   marker.SetPosition(freeWater.Show(pPos + toward * (kRingRadius + HullClearance(own, toward))));

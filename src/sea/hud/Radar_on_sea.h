@@ -34,7 +34,6 @@ private:
   Ref<Fort> fort;
   Ref<Object> iconFort, iconFinishPortAttack, iconTarget;
   double time = 0;  ///< Of the next rebuild.
-  bool battleshipsMinigame = false;
   Vec3 pPos;
   FreeWater freeWater;
 };

@@ -50,21 +50,15 @@ std::string_view FindWant() {
 }
 
 /// Nothing but a mortar hurts a fort, and without one he could fight on for ever. He hears of each want as it begins.
-Task WarnOfWants(Ref<Fort> fort) {
-  for (std::string_view said; fort && fort->exist; co_await Seconds(kCheckSeconds)) {
+Task WarnOfWants() {
+  for (std::string_view said; Fort::Stands(); co_await Seconds(kCheckSeconds)) {
     if (FindWant() == said) continue;
     // The loss itself is news enough for a moment, and the last shell may still be in the air.
     if (!FindWant().empty()) co_await Seconds(kAftermathSeconds);
-    co_await Referee::UntilHudShows();
     said = FindWant();
-    if (said.empty() || !fort || !fort->exist || Referee::IsFleetGone()) continue;
-    Message::Tell(Trl::Get(said), [=] { return FindWant() == said; });
+    const auto isWanted = [=] { return FindWant() == said && Fort::Stands() && !Referee::IsFleetGone(); };
+    if (!said.empty()) Message::Tell(Trl::Get(said), isWanted);
   }
-}
-
-Fort* FindFort() {
-  const Object* site = Scene::Find("Fort");
-  return site ? site->Get<Fort>() : nullptr;
 }
 
 }  // namespace
@@ -74,27 +68,26 @@ Task Mission_AttackTown::Idle() {
   PlanWaves();
   co_await Seconds(1);
 
-  const Ref<Fort> fort = FindFort();
-  if (!fort) {
+  if (!Fort::instance) {
     Log::Error("Fort not found");
     Mission_UI::EnableMap();
     co_return;
   }
   co_await Referee::UntilPlayerHasShip();
-  if (fort) Weather::SetWindDirection(ShipControl::GetShip()->object->Position() - fort->object->Position());
-  StartTask(WarnOfWants(fort));
+  Weather::SetWindDirection(ShipControl::GetShip()->object->Position() - Fort::instance->object->Position());
+  StartTask(WarnOfWants());
 
   while (true) {
-    co_await Referee::Watch(kCheckSeconds, [this, fort] {
+    co_await Referee::Watch(kCheckSeconds, [this] {
       const bool isLastWave = wave + 1 >= wavesCnt;
-      return Referee::IsWaveBeaten(wave, wavesCnt, oneShipRemainingForNextWave) && !(isLastWave && fort && fort->exist);
+      return Referee::IsWaveBeaten(wave, wavesCnt, oneShipRemainingForNextWave) && !(isLastWave && Fort::Stands());
     });
     if (!IngameUI::IsVisible() || !Referee::IsWaveBeaten(wave, wavesCnt, oneShipRemainingForNextWave)) continue;
     wave = std::min(wave + 1, wavesCnt);
     if (wave < wavesCnt) {
       SideQuestsManager::ActiveQuestJob_ShowIntermediateDialog(wave);
       Player::StartMissionWave(wave);
-    } else if (fort && !fort->exist) {
+    } else if (!Fort::Stands()) {
       break;
     }
   }

@@ -170,10 +170,11 @@ TEST_F(RenderAssetsTest, AnEffectEndsWithItsLastEmitter) {
 
 TEST_F(RenderAssetsTest, ClipsCrossFadeFromTheRestPose) {
   Animation* animation = Make<Animation>(R"(<Object name="Leg" pos="0 1"/>
-      <Animation autoPlay="idle">
+      <Animation>
         <clip name="idle"><track path="Leg" kind="position" keys="0 0 0"/></clip>
         <clip name="kick" length="2" loop="false"><track path="Leg" kind="position" keys="0 2 0"/></clip>
       </Animation>)");
+  animation->Play("idle");
   RunFrames(2);
   animation->CrossFade("kick", 1);
   RunSeconds(0.5f);

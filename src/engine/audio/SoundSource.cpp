@@ -4,7 +4,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundListener.h"
 
-COMPONENT(SoundSource, FIELDS(clip, volume, hush, pitch, loop, playOnEnable, positional, minDistance));
+COMPONENT(SoundSource, FIELDS(clip, volume, hush, pitch, loop, positional, minDistance));
 
 namespace {
 
@@ -59,10 +59,6 @@ void SoundSource::End() {
 }
 
 float SoundSource::PresenceUnderCalls() const { return calls.empty() || calls.back() == this ? 1 : calls.back()->hush; }
-
-void SoundSource::OnEnabled() {
-  if (playOnEnable) Play();
-}
 
 void SoundSource::OnDisabled() { Stop(); }
 

@@ -20,7 +20,6 @@ public:
   float hush = 1;
   float pitch = 1;
   bool loop = false;
-  bool playOnEnable = false;
   /// Heard from its object's place; otherwise flat, like music.
   bool positional = true;
   /// Within this distance it is at full volume; at twice the distance, at half.
@@ -34,7 +33,6 @@ public:
   float Presence() const { return presence; }
 
 private:
-  void OnEnabled() override;
   void OnDisabled() override;
   void LateUpdate() override;
   void StartVoice();

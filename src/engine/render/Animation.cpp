@@ -7,7 +7,7 @@
 
 RECORD(AnimationTrack, FIELDS(path, kind, keys));
 RECORD(AnimationClip, FIELDS(name, length, speed, loop, track));
-COMPONENT(Animation, FIELDS(clip, autoPlay));
+COMPONENT(Animation, FIELDS(clip));
 
 namespace {
 
@@ -29,10 +29,6 @@ Vec3 SampleKeys(const std::vector<Vec3>& keys, float share, bool loop) {
 
 }  // namespace
 
-void Animation::Start() {
-  if (!autoPlay.empty() && layers.empty()) Play(autoPlay);
-}
-
 int Animation::FindClip(std::string_view name) const {
   const auto found = name.empty() ? clip.begin() : std::ranges::find(clip, name, &AnimationClip::name);
   if (found != clip.end()) return int(found - clip.begin());
@@ -41,7 +37,6 @@ int Animation::FindClip(std::string_view name) const {
 }
 
 void Animation::Verify() const {
-  if (!autoPlay.empty()) FindClip(autoPlay);
   for (const AnimationClip& each : clip) {
     for (const AnimationTrack& track : each.track) {
       if (!object->Find(track.path)) ReportProblem(fmt::format("there is no object \"{}\" to animate", track.path));

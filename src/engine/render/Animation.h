@@ -29,14 +29,12 @@ struct AnimationClip {
 
 /// Plays clips that move the objects below it: a walker's legs, a gull's wings, an engine's beam.
 ///
-///     <Animation autoPlay="walk">
+///     <Animation>
 ///       <clip name="walk" length="0.8"><track path="LegLeft" keys="30 0 0, -30 0 0, 30 0 0"/></clip>
 ///     </Animation>
 class Animation : public Component {
 public:
   std::vector<AnimationClip> clip;
-  /// The clip to start with, if any.
-  std::string autoPlay;
 
   /// Plays from the start, unless it is playing already. No name means the first clip.
   void Play(std::string_view name = "") { CrossFade(name, 0); }
@@ -63,7 +61,6 @@ private:
     Vec3 scale;
   };
 
-  void Start() override;
   void Update() override;
   int FindClip(std::string_view name) const;
   void BindJoints(const AnimationClip& played);

@@ -2,9 +2,9 @@
 
 #include "engine/scene/Reflection.h"
 
-COMPONENT(Line, BASE(Renderer), FIELDS(points, worldSpace, width, endWidth, startColor, endColor));
+COMPONENT(Line, BASE(Renderer), FIELDS(points, width, endWidth, startColor, endColor));
 
-Vec3 Line::WorldPoint(size_t index) const { return worldSpace ? points[index] : object->ToWorld(points[index]); }
+Vec3 Line::WorldPoint(size_t index) const { return object->ToWorld(points[index]); }
 
 Bounds Line::WorldBounds() const {
   const Vec3 thickness(std::max(width, endWidth.value_or(0)));

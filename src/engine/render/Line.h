@@ -9,8 +9,6 @@
 class Line : public Renderer {
 public:
   std::vector<Vec3> points;
-  /// Whether the points are in the world rather than relative to the object.
-  bool worldSpace = false;
   float width = 0.1f;  ///< In world units.
   std::optional<float> endWidth;
   Color startColor = kWhite;

@@ -95,6 +95,11 @@ TEST_F(SoundTest, ACallMadeWithTheLastBreathHushesNobodyForEver) {
   EXPECT_EQ(band.Presence(), 1);
 }
 
+Object* Playing(Object* built) {
+  built->Require<SoundSource>().Play();
+  return built;
+}
+
 /// Gives the file.
 std::string RecordFromNowOn() {
   const std::string recording = Device::DataFolder() / "heard.wav";
@@ -108,7 +113,7 @@ TEST_F(SoundTest, ShotsOutliveTheirObjectsAreHeardOnTheirSideAndNeverOverloadThe
   const auto record = [&](int shots) {
     Audio::Open();
     for (int i = 0; i < shots; ++i)
-      Build(R"(<Object pos="0 0 -30"><SoundSource clip="battle/cannon1" playOnEnable="true"/></Object>)")->Destroy();
+      Playing(Build(R"(<Object pos="0 0 -30"><SoundSource clip="battle/cannon1"/></Object>)"))->Destroy();
     RunFrames();
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
     Audio::Close();
@@ -125,7 +130,7 @@ TEST_F(SoundTest, ShotsOutliveTheirObjectsAreHeardOnTheirSideAndNeverOverloadThe
 
 TEST_F(SoundTest, WhatIsPlayingGoesOnWithAnotherSoundCard) {
   const std::string recording = RecordFromNowOn();
-  Build(R"(<Object><SoundSource clip="nature/wind" loop="true" playOnEnable="true"/></Object>)");
+  Playing(Build(R"(<Object><SoundSource clip="nature/wind" loop="true"/></Object>)"));
   for (int card = 0; card < 2; ++card) {
     Audio::Open();
     RunSeconds(2);
@@ -141,7 +146,7 @@ TEST_F(SoundTest, NothingIsHeardOfAShipOnceHerSceneIsLongOver) {
   const std::string recording = RecordFromNowOn();
   const auto recordAfter = [&](float seconds) {
     Audio::Open();
-    Build(R"(<Object><SoundSource clip="battle/explosion_big" playOnEnable="true"/></Object>)")->Destroy();
+    Playing(Build(R"(<Object><SoundSource clip="battle/explosion_big"/></Object>)"))->Destroy();
     RunSeconds(seconds);
     std::this_thread::sleep_for(std::chrono::milliseconds(300));
     Audio::Close();

@@ -279,10 +279,7 @@ void RoomsClient::Hear(const RoomsWire::Refused& refused) {
        Explain(refusal));
 }
 
-void RoomsClient::Hear(const RoomsWire::Leave&) {
-  ExitRoom();
-  Tell(&RoomsListener::OnLeftRoom);
-}
+void RoomsClient::Hear(const RoomsWire::Leave&) { ExitRoom(); }
 
 void RoomsClient::Hear(const RoomsWire::Entered& entered) {
   if (!room) return;

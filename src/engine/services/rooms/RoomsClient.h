@@ -37,7 +37,6 @@ public:
   virtual void OnCreateRoomFailed(RoomRefusal, const std::string& /*message*/) {}
   virtual void OnJoinedRoom() {}
   virtual void OnJoinRoomFailed(RoomRefusal, const std::string& /*message*/) {}
-  virtual void OnLeftRoom() {}
 
   virtual void OnPlayerEnteredRoom(const std::shared_ptr<RoomPlayer>&) {}
   /// When the master leaves, `OnMasterClientSwitched` comes first. The player is gone from the room in both.

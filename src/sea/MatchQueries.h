@@ -16,6 +16,11 @@ inline bool AreMortarsOutOfPlay() {
          MultiplayerGame::instance->gameConfig.portAttackMortarsDisable && !Fort::Stands();
 }
 
+/// He has lost his ships, and follows the others.
+inline bool IsWatchingMatch() {
+  return MultiplayerGame::instance && MultiplayerGame::instance->IsLocalPlayerObserver();
+}
+
 /// False only in a match that has yet to give the start.
 inline bool IsSailingAllowed() {
   return !MultiplayerGame::instance || MultiplayerGame::instance->IsGameStartedCanSail();

@@ -9,7 +9,7 @@
 #include "engine/render/Screen.h"
 #include "engine/render/SunShadows.h"
 #include "frame/components/SceneHelpers.h"
-#include "match/MultiplayerGame.h"
+#include "sea/MatchQueries.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
@@ -149,9 +149,8 @@ void CameraMovement::UpdatePalmDirectionAndLight() {
 
 void CameraMovement::LateUpdate() {
   if (spyglassChanged > 0) --spyglassChanged;
-  const MultiplayerGame* match = MultiplayerGame::instance;
-  const bool spectator = match && match->IsLocalPlayerObserver();
-  Ship* ship = spectator ? match->GetOtherTeamShipToFollow() : ShipControl::GetShip();
+  const bool spectator = IsWatchingMatch();
+  Ship* ship = spectator ? MultiplayerGame::instance->GetOtherTeamShipToFollow() : ShipControl::GetShip();
   if (!ship) return;
   SunShadows::closeUp = false;
   if (MUI_data::GetNS(eCheckNotSaved::freeCamera) && !MUI_Fade::IsFading()) return FreeCamera();

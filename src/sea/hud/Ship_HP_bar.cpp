@@ -50,8 +50,6 @@ void SetBar(Renderer& bar, float& shown, float value) {
   if (std::exchange(shown, value) != value) bar.OwnMaterial()->SetFloat("_progress", value);
 }
 
-bool IsWatching() { return MultiplayerGame::instance && MultiplayerGame::instance->IsLocalPlayerObserver(); }
-
 std::string SpeedLine(const Ship& ship) { return "\n" + ship.GetSpeedKNString() + " kn"; }
 
 }  // namespace
@@ -106,7 +104,7 @@ void Ship_HP_bar::SetBars(const Manifest& m) {
 
 void Ship_HP_bar::RefreshBars() {
   const bool shown =
-      ship && ship->IsAlive() && !ShipData::IsCargo(ship->manifest->typeID) && !(playerShip && IsWatching());
+      ship && ship->IsAlive() && !ShipData::IsCargo(ship->manifest->typeID) && !(playerShip && IsWatchingMatch());
   ShowBars(shown);
   if (shown) SetBars(*ship->manifest);
 
@@ -121,8 +119,8 @@ void Ship_HP_bar::RefreshText() {
   // With nothing worth a plate in sight, the enemy's plate shrinks to the button for the spyglass.
   const bool idle = enemyShip && (!ship || ShipData::IsCargo(ship->manifest->typeID));
   if (r && (playerShip || enemyShip)) r->Enable(ship && !idle);
-  SetActive(spyglass, !IsWatching());
-  SetActive(luneta, idle && !IsWatching());
+  SetActive(spyglass, !IsWatchingMatch());
+  SetActive(luneta, idle && !IsWatchingMatch());
   SetActive(captionBacking, idle && ship);
   SetActive(text, ship);
   if (!ship || !text || !(playerShip || enemyShip)) return;

@@ -1,7 +1,7 @@
 #include "ui/conditions/ShowGameCondition.h"
 
 #include "frame/platform/Platform.h"
-#include "match/MultiplayerGame.h"
+#include "sea/MatchQueries.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
 #include "state/Player.h"
@@ -28,8 +28,6 @@ bool HasLivingShip() {
   const Ship* ship = ShipControl::GetShip();
   return ship && ship->IsAlive() && ship->party != eParty::whiteFlag;
 }
-
-bool IsObserver() { return MultiplayerGame::instance && MultiplayerGame::instance->IsLocalPlayerObserver(); }
 
 }  // namespace
 
@@ -77,7 +75,7 @@ bool ShowGameCondition::ConditionsHold() const {
   if (showOnlyIfDamagedCurrentShip && !IsDamagedCurrentShip()) return false;
   if (showOnlyIfHaveShip && !HasLivingShip()) return false;
   if (showOnlyIfCallbackObject && !CheckShowOnlyIfCallback()) return false;
-  if (notShowIfMultiplayerObserver && IsObserver()) return false;
+  if (notShowIfMultiplayerObserver && IsWatchingMatch()) return false;
   if (showOnlyIfKeyboardAvailable && !Platform::keyboardAvailable()) return false;
   if (notShowIfKeyboardAvailable && Platform::keyboardAvailable()) return false;
   return Player::task >= showIfTaskGreaterOrEqual;

@@ -1,7 +1,7 @@
 #include "world/sea/SeaMove.h"
 
 #include "engine/render/Graphics.h"
-#include "match/MultiplayerGame.h"
+#include "sea/MatchQueries.h"
 #include "sea/camera/CameraMovement.h"
 #include "sea/command/ShipControl.h"
 #include "ships/Ship.h"
@@ -22,9 +22,8 @@ constexpr float kPatternMetres = 4096;
 
 Ship* SeaMove::FollowedShip() {
   Ship* ship = ShipControl::GetShip();
-  const MultiplayerGame* match = MultiplayerGame::instance;
-  const bool watching = (!ship || !ship->IsAlive()) && match && match->IsLocalPlayerObserver();
-  return watching ? match->GetOtherTeamShipToFollow() : ship;
+  const bool watching = (!ship || !ship->IsAlive()) && IsWatchingMatch();
+  return watching ? MultiplayerGame::instance->GetOtherTeamShipToFollow() : ship;
 }
 
 void SeaMove::Update() {

@@ -145,8 +145,10 @@ TEST_F(SaveTest, AFirstRateOfEarlierReleasesIsNotTakenForAPiratesThreeDecker) {
       }
     }
   }
+  Player::AddShip(ShipData::firstRate)->hull = 350;  // Once a whole one had no more.
   Player::shipPlans = {951, 40, ShipData::piratesThreeDecker, 100};
   ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
+  EXPECT_EQ(Player::manifest[Player::manifest.size() - 1]->hull, 350);
   EXPECT_EQ(Player::shipPlans, (std::vector{951, 40, ShipData::firstRate, 100}));
 }
 

@@ -149,16 +149,18 @@ bool IsFormerFirstRate(const Manifest& ship) {
 }
 
 void CorrectShip(Manifest& ship) {
+  const int formerHull = ShipData::GetHullBefore72Rebalansing(ship);
+  const int formerSail = ShipData::GetSailBefore72Rebalansing(ship);
   if (IsFormerFirstRate(ship)) ship.typeID = ShipData::firstRate;
   const ShipDataElement& row = ShipData::Get(ship.typeID);
   CorrectGuns(ship, row.guns);
   const int berths = ShipData::GetCrew(ship);
   ship.crew = ship.crew > berths ? std::min(ship.crew, FormerBerths(ship)) : Corrected(ship.crew, berths, berths);
   for (int* side : {&ship.hull, &ship.hullLeft}) {
-    *side = Corrected(*side, ShipData::GetHull(ship), ShipData::GetHullBefore72Rebalansing(ship));
+    *side = Corrected(*side, ShipData::GetHull(ship), formerHull);
   }
   for (int* end : {&ship.sail, &ship.sailBack}) {
-    *end = Corrected(*end, ShipData::GetSail(ship), ShipData::GetSailBefore72Rebalansing(ship));
+    *end = Corrected(*end, ShipData::GetSail(ship), formerSail);
   }
   ship.UpdateCargoSize();
   CorrectHold(*ship.hold);

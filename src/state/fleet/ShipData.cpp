@@ -86,8 +86,7 @@ float Upgraded(int base, const Manifest& item, eUpgrade first, eUpgrade second) 
 
 int FormerHull(const ShipDataElement& row) {
   switch (row.id) {
-    case ShipData::piratesThreeDecker:
-    case ShipData::firstRate: return 350;
+    case ShipData::piratesThreeDecker: return 350;
     case 1081: return 320;
     case 1181:
     case 1182: return 300;
@@ -98,8 +97,7 @@ int FormerHull(const ShipDataElement& row) {
 
 int FormerSail(const ShipDataElement& row) {
   switch (row.id) {
-    case ShipData::piratesThreeDecker:
-    case ShipData::firstRate: return 200;
+    case ShipData::piratesThreeDecker: return 200;
     case 1081: return 180;
     case 1181:
     case 1182:

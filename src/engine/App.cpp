@@ -1,9 +1,6 @@
 #include "engine/App.h"
 
 #include <SDL.h>
-#include <malloc.h>
-#include <sys/mman.h>
-#include <unistd.h>
 
 #include <atomic>
 #include <chrono>
@@ -35,19 +32,6 @@ using Clock = std::chrono::steady_clock;
 /// Enough for the game, and for those who play with him, while nobody sees it.
 constexpr int kHiddenFrameRate = 30;
 constexpr int kRequestsToEnd[]{SIGHUP, SIGINT, SIGTERM};
-
-/// Sets memory aside in large pages. The many small pieces of a new scene then hold up neither its start nor a frame.
-void ReserveLargePages() {
-  constexpr int kPage = 2 << 20, kReserve = 256 * kPage;
-  const uintptr_t heapEnd = reinterpret_cast<uintptr_t>(sbrk(0));
-  mallopt(M_MMAP_THRESHOLD, 16 * kPage);
-  mallopt(M_TRIM_THRESHOLD, kReserve + 16 * kPage);
-  mallopt(M_TOP_PAD, kReserve);
-  void* volatile piece = std::malloc(kPage);  // This makes the heap grow by the reserve.
-  madvise(reinterpret_cast<void*>((heapEnd + kPage - 1) / kPage * kPage), kReserve, MADV_HUGEPAGE);
-  mallopt(M_TOP_PAD, kPage);
-  std::free(piece);
-}
 
 App::Options opened;
 std::optional<DataFolderClaim> dataFolderClaim;
@@ -120,7 +104,6 @@ void FinishFrame() {
 }  // namespace
 
 void App::Open(const Options& options) {
-  ReserveLargePages();
   dataFolderClaim.emplace();
   // Neither a file that the system lets grow no more nor a log that nobody reads any longer is the end of the game.
   for (const int complaint : {SIGXFSZ, SIGPIPE}) std::signal(complaint, SIG_IGN);

@@ -457,6 +457,7 @@ TEST_F(SaveTest, ThePlayerIsToldWhyNothingIsSavedUntilItIs) {
   ASSERT_TRUE(Shows("Notice"));
   EXPECT_TRUE(Str::Contains(Part("Notice/Text").Require<Text>().text, Prefs::Trouble().message()));
   EXPECT_TRUE(CloseRequest::IsQuestioned()) << "before he closes the game";
+  RunSeconds(3);
   EXPECT_FALSE(CloseRequest::IsQuestioned()) << "twice";
 
   std::filesystem::remove_all(file);

@@ -100,6 +100,8 @@ TEST_F(DeviceLanguageTest, ANewPlayerIsSwitchedWithoutAQuestion) {
   EXPECT_EQ(Trl::Get("tAhoy"), "Ohé");
   EXPECT_FALSE(GameConfig::HaveNewLanguageInfo());
   EXPECT_NE(Prefs::GetString("Language"), "FR");
+  Trl::Test("EN");  // Which leaves no language loaded, as when the game is started again.
+  EXPECT_EQ(Trl::Get("tAhoy"), "Ohé");
 }
 
 TEST_F(DeviceLanguageTest, AnOldPlayerIsAskedOnce) {

@@ -125,7 +125,7 @@ TEST_F(SaveTest, GunsWithoutAPortLieInTheHoldOfAnOldBombKetch) {
   }
 }
 
-TEST_F(SaveTest, AFirstRateOfEarlierReleasesIsNotTakenForAPiratesThreeDecker) {
+TEST_F(SaveTest, AFirstRateIsNotTakenForAPiratesThreeDecker) {
   using enum eUpgrade;
   for (const int type : {ShipData::piratesThreeDecker, ShipData::firstRate}) {
     for (const eUpgrade hold : {speed, cargo1, cargo2}) {
@@ -137,7 +137,6 @@ TEST_F(SaveTest, AFirstRateOfEarlierReleasesIsNotTakenForAPiratesThreeDecker) {
         ship->AddCannon();  // At sea, where the hold keeps its size.
         ship->hull = 100;
         const int guns = ship->GetTotalGunsCount();
-        ship->typeID = ShipData::piratesThreeDecker;  // So they were all saved.
         Player::AddManifest(ship);
         for (int load = 0; load < 2; ++load) ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
         const Manifest& loaded = *Player::manifest[Player::manifest.size() - 1];
@@ -145,11 +144,21 @@ TEST_F(SaveTest, AFirstRateOfEarlierReleasesIsNotTakenForAPiratesThreeDecker) {
       }
     }
   }
+}
+
+TEST_F(SaveTest, ASaveNamesFirstRatesAsEarlierReleasesDo) {
   Player::AddShip(ShipData::firstRate)->hull = 350;  // Once a whole one had no more.
-  Player::shipPlans = {951, 40, ShipData::piratesThreeDecker, 100};
-  ASSERT_TRUE(Player::LoadFromString(Player::GetSaveString()));
-  EXPECT_EQ(Player::manifest[Player::manifest.size() - 1]->hull, 350);
-  EXPECT_EQ(Player::shipPlans, (std::vector{951, 40, ShipData::firstRate, 100}));
+  const std::vector<int> plans{951, 40, ShipData::firstRate, 90}, works{ShipData::firstRate, 4, 0};
+  Player::shipPlans = plans;
+  Player::shipPlansDeveloped = works;
+  const std::string save = Player::GetSaveString();
+  EXPECT_FALSE(Str::Contains(save, "1252"));
+  for (const char* number : {"1251", "1252"}) {  // One release stored her by a number of her own.
+    ASSERT_TRUE(Player::LoadFromString(Str::Replace(save, "1251", number)));
+    const Manifest& loaded = *Player::manifest[1];
+    EXPECT_EQ(std::tuple(loaded.typeID, loaded.hull), std::tuple(ShipData::firstRate, 350));
+    EXPECT_EQ(std::tuple(Player::shipPlans, Player::shipPlansDeveloped), std::tuple(plans, works));
+  }
 }
 
 TEST_F(SaveTest, MalformedSaveChangesNothing) {
@@ -457,6 +466,7 @@ TEST_F(SaveTest, ThePlayerIsToldWhyNothingIsSavedUntilItIs) {
   ASSERT_TRUE(Shows("Notice"));
   EXPECT_TRUE(Str::Contains(Part("Notice/Text").Require<Text>().text, Prefs::Trouble().message()));
   EXPECT_TRUE(CloseRequest::IsQuestioned()) << "before he closes the game";
+  RunSeconds(3);
   EXPECT_FALSE(CloseRequest::IsQuestioned()) << "twice";
 
   std::filesystem::remove_all(file);

@@ -1,6 +1,7 @@
 #include "CareerTest.h"
 #include "match/MultiplayerGame.h"
 #include "missions/jobs/Job.h"
+#include "missions/quests/project/ProjectItem.h"
 #include "missions/sea/Mission.h"
 #include "state/cargo/Cargo.h"
 #include "ui/settings/MUI_data.h"
@@ -150,16 +151,19 @@ TEST_F(VoyageTest, WhoHasFoughtForAPortHasMadeAVoyageToIt) {
   EXPECT_EQ(Player::GetMissionsNum(), 0);
 }
 
-TEST_F(VoyageTest, ADefeatLeavesHimTheJobThatHePutToSeaWith) {
+TEST_F(VoyageTest, ADefeatLeavesHimTheJobAndTheQuestThatHePutToSeaWith) {
   Job hunt;
   hunt.type = eJob::captureShip;
   hunt.area = kSpotBetween;
   hunt.startArea = kSpanishTown;
   Player::job.Take(hunt);
+  TMGquest::ProjectItem quest;
+  Player::career.business.activeQuest = &quest;
   SailTo(kSpotBetween);
   Player::job.Clear();
   Player::LoadAfterDefeat();
   EXPECT_EQ(Player::job.type, eJob::captureShip);
+  EXPECT_EQ(Player::career.business.activeQuest, &quest);
   EXPECT_TRUE(Player::GetExistingMission(kSpotBetween));
   ASSERT_TRUE(Player::Load());
   EXPECT_FALSE(Player::job.Has());

@@ -254,7 +254,7 @@ TEST_F(ShopTest, WhatTheCatalogueRefusesIsNotAnnounced) {
   OpenShop();
   Buy("base_fort");
   Dismiss();
-  EXPECT_FALSE(IsOnScreen("compliments"));
+  EXPECT_FALSE(IsOnScreen("compliments") || IsOnScreen("get this free"));
   EXPECT_EQ(GrantItems(Sku("base_fort")), "");
   EXPECT_TRUE(GrantItems(Sku("base_fort") + ";" + Sku("rubin_5"))
                   .ends_with(Trl::Get("tInfoRestoredSkuItemsFromCloud") + "\n5 rubies"));
@@ -263,6 +263,7 @@ TEST_F(ShopTest, WhatTheCatalogueRefusesIsNotAnnounced) {
 TEST_F(ShopTest, PardonsAndChartsAreDeliveredOnlyWhileTheyAreOnOffer) {
   Configure("IAPNewFreeBonusItem = * sku_brivane_map_7");
   OpenShop();
+  EXPECT_TRUE(IsOnScreen("No bonus is on offer"));
   Buy("rubin_5");
   Dismiss();
   EXPECT_TRUE(IsOnScreen("Sea chart VII: sent back"));

@@ -53,7 +53,7 @@ std::string MatchTexts::Flags(const MultiplayerGameConfig& config) {
     const bool portAttack = config.gameType == eMultiGameTypePortAttack;
     const bool mortars = portAttack ? !config.portAttackMortarsDisable : config.useMortars;
     if (config.clansOnlyGame) add("tNetHostClansOnlyLabel");
-    add(mortars ? "tNetMortarsOnLabel" : "tNetMortarsOffLabel");
+    add(mortars ? "tNetMortarsOnLabel" : portAttack ? "tNetMortarsFortOnlyLabel" : "tNetMortarsOffLabel");
     if (config.speed2x) add("tNetSpeed2xOnLabel");
     if (portAttack || config.gameType == eMultiGameTypeRacing) {
       add(config.ammoDrops ? "tNetAmmoDropsOnLabel" : "tNetAmmoDropsOffLabel");

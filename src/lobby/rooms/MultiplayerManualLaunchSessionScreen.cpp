@@ -42,7 +42,8 @@ std::pair<std::string, std::string> DescribeMatch(const MultiplayerGame& game) {
       Labelled("tNetPlayersCountLabel", fmt::format("{}/{}", game.players.size(), config.playersCount));
   const std::string time = HasTimeLimit(config.gameType) ? Labelled("tNetTimeLimitShortLabel", TimeLimit(config)) : "";
   if (IsBattleshipsMatch()) return {Join({type, places}, " - "), Join({time, Flags(config)}, " - ")};
-  return {Join({type, Lineup(config), places, time}, " - "), Flags(config)};
+  const std::string need = game.Is(eMultiGameType::eMultiGameTypePortAttack) ? Trl::Get("tNetFortNeedsMortar") : "";
+  return {Join({type, Lineup(config), places, time, need}, " - "), Flags(config)};
 }
 
 bool IsOneSided(const MultiplayerGame& game) {

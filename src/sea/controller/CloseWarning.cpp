@@ -10,6 +10,12 @@
 
 COMPONENT(CloseWarning, FIELDS(question, wayOut, atStake));
 
+namespace {
+
+constexpr float kReadingSeconds = 2;
+
+}  // namespace
+
 void CloseWarning::OnEnabled() {
   CloseRequest::askFirst = [self = Ref<CloseWarning>(this)] { return self && self->Ask(); };
 }
@@ -26,10 +32,13 @@ std::string CloseWarning::Warning() const {
   return Prefs::Save() ? stake : Trl::GetFormat("tExitUnsaved", SaveTrouble::Reason());
 }
 
+void CloseWarning::Update() {
+  const bool readable = question->IsActiveSelf() && !MUI_Fade::IsCovering();
+  readSeconds = readable ? readSeconds + Time::RealDelta() : 0;
+}
+
 bool CloseWarning::Ask() {
-  // Behind a curtain he has not read it yet.
-  const bool answered = question->IsActiveSelf() && !MUI_Fade::IsCovering();
-  const std::string warning = answered ? "" : Warning();
+  const std::string warning = readSeconds < kReadingSeconds ? Warning() : "";
   if (warning.empty()) return false;
   question->SetActive(true);
   UI::SetText(question->Find("Text"), warning);

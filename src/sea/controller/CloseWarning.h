@@ -3,7 +3,7 @@
 #include "engine/Engine.h"
 
 /// The question between the end of the game and a captain at sea, with a stake on the table, or whose career could not
-/// be saved, when he closes its window. Whoever closes it again means it.
+/// be saved, when he closes its window. Whoever closes it again means it, once he has had time to read.
 class CloseWarning : public Component {
 public:
   Ref<Object> question;
@@ -12,8 +12,11 @@ public:
 
 private:
   void OnEnabled() override;
+  void Update() override;
   void Verify() const override;
   bool Ask();
   std::string Stake() const;
   std::string Warning() const;
+
+  float readSeconds = 0;  ///< For so long he has had the question before him.
 };

@@ -102,7 +102,8 @@ Task Mission_UI::ShowRewardFromAdNetworkOfferWall() {
 
 bool Mission_UI::CanOfferFreeBonusItem() const {
   return !shownFreeBonusItemMessage && Time::Now() - startTime < kBonusOfferSeconds && iapShopScript &&
-         iapShopScript->HaveFreeBonusItem() && !Platform::inappsForGold && int(Player::task) >= kFirstTaskWithOffers;
+         iapShopScript->HaveFreeBonusItem() && !iapShopScript->IsFreeBonusItemWithheld() && !Platform::inappsForGold &&
+         int(Player::task) >= kFirstTaskWithOffers;
 }
 
 void Mission_UI::FillFreeBonusItem() {

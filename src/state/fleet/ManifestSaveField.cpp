@@ -141,7 +141,7 @@ void CorrectHold(CargoHold& hold) {
 }
 
 /// Even without a gun, a pirates' three-decker has less room.
-bool IsFormerFirstRate(const Manifest& ship) {
+bool IsStoredFirstRate(const Manifest& ship) {
   Manifest unarmed;
   unarmed.typeID = ShipData::piratesThreeDecker;
   unarmed.upgrade = ship.upgrade;
@@ -149,18 +149,16 @@ bool IsFormerFirstRate(const Manifest& ship) {
 }
 
 void CorrectShip(Manifest& ship) {
-  const int formerHull = ShipData::GetHullBefore72Rebalansing(ship);
-  const int formerSail = ShipData::GetSailBefore72Rebalansing(ship);
-  if (IsFormerFirstRate(ship)) ship.typeID = ShipData::firstRate;
+  if (IsStoredFirstRate(ship)) ship.typeID = ShipData::firstRate;
   const ShipDataElement& row = ShipData::Get(ship.typeID);
   CorrectGuns(ship, row.guns);
   const int berths = ShipData::GetCrew(ship);
   ship.crew = ship.crew > berths ? std::min(ship.crew, FormerBerths(ship)) : Corrected(ship.crew, berths, berths);
   for (int* side : {&ship.hull, &ship.hullLeft}) {
-    *side = Corrected(*side, ShipData::GetHull(ship), formerHull);
+    *side = Corrected(*side, ShipData::GetHull(ship), ShipData::GetHullBefore72Rebalansing(ship));
   }
   for (int* end : {&ship.sail, &ship.sailBack}) {
-    *end = Corrected(*end, ShipData::GetSail(ship), formerSail);
+    *end = Corrected(*end, ShipData::GetSail(ship), ShipData::GetSailBefore72Rebalansing(ship));
   }
   ship.UpdateCargoSize();
   CorrectHold(*ship.hold);
@@ -188,7 +186,7 @@ std::string Manifest::GetSaveStringShip() {
   const std::vector<Color> colors = customColors.value_or(std::vector<Color>());
 
   FieldWriter parts(',');
-  parts.Add("s", int(activeShip), area, myName, typeID, crew, sail, sailBack, hull, hullLeft);
+  parts.Add("s", int(activeShip), area, myName, ShipData::AsStored(typeID), crew, sail, sailBack, hull, hullLeft);
   parts.Add(guns[0], guns[1], guns[2], guns[3], color, fmt::format("cc{}", colors.size()));
   for (const Color& paint : colors) parts.Add(ColorToInt(paint));
   parts.Add(fmt::format("uid{}", uid), upgrade.GetSaveString());

@@ -14,8 +14,9 @@ public:
   static constexpr std::array<int, kShipClasses> tier{-1, 1, 1, 2, 2, 2, 3, 3, 4, 4, 5, 5, 5, 3,
                                                       3,  3, 3, 3, 2, 4, 3, 3, 3, 3, 3, 3, 4, 5};
   static constexpr int dutchFlute = 1701;  ///< An ordinary merchantman that the store sells too.
-  /// Earlier releases knew only first-rates, by the first of these numbers.
   static constexpr int piratesThreeDecker = 1251, firstRate = 1252;
+  /// Earlier releases, which share saves and gifts with this one, know only first-rates, by the first of these numbers.
+  static constexpr int AsStored(int id) { return id == firstRate ? piratesThreeDecker : id; }
   /// Plans of a pirates' three-decker show her as she was built, with all her guns.
   static constexpr int AsPlanned(int id) { return id == piratesThreeDecker ? firstRate : id; }
   static constexpr int tierMulti6Premium = 6;

@@ -73,7 +73,7 @@ void WriteHead(FieldWriter& save, const Career& career, bool emptySaveUID) {
 void WriteTail(FieldWriter& save, const Career& career) {
   save.AddList(career.hiddenTowns);
   save.Add(career.reputationSmuggler, career.reputationFerry);
-  save.AddList(career.shipPlans);
+  save.AddList(career.shipPlans, ShipData::AsStored);
   save.Add(career.currTreasureIslandId, career.currTreasureIslandTownId, kTailMarker);
   std::vector<int> bonuses = career.usedFreeBonusItems;
   bonuses.insert(bonuses.end(), size_t(career.addNextFreeBonusItemsCnt), kItemToChoose);
@@ -85,7 +85,7 @@ void WriteTail(FieldWriter& save, const Career& career) {
   save.AddList(career.netBannedPlayersNames, CloudSave_Utils::EncodeBase64);
   save.Add(career.netFairnessRatingVal, career.netFairnessRatingUpdateTime.ToString());
   for (int Career::*field : kChallengeFields) save.Add(career.*field);
-  save.AddList(career.shipPlansDeveloped);
+  save.AddList(career.shipPlansDeveloped, ShipData::AsStored);
   save.Add(SideQuestsManager::WriteProgress(career.quests));
   save.AddList(career.shipsOnIndependentMission, IndependentMissionField);
   save.Add(Player::cloudSaveIDTag + std::to_string(career.startGameCloudSaveUserID), Player::inAppLogTag);

@@ -80,6 +80,8 @@ public:
 
   // The free bonus item. The offer in force is chosen once in a shop's life.
   bool HaveFreeBonusItem() const;
+  /// He would not be given it, so nobody promises it to him.
+  bool IsFreeBonusItemWithheld() const;
   std::string GetFreeBonusItemSku() const { return GetCurrentFreeBonusItem().sku; }
   int GetFreeBonusItemId() const { return GetCurrentFreeBonusItem().id; }
   /// In local time; the default when there is no end.

@@ -24,6 +24,11 @@ bool GameIAPShop::HaveFreeBonusItem() const {
   return !bonus.sku.empty() && (bonus.id < 0 || !Player::HaveUsedFreeBonusItem(bonus.id));
 }
 
+bool GameIAPShop::IsFreeBonusItemWithheld() const {
+  const std::string sku = GetFreeBonusItemSku();
+  return GameIAPShop_Callbacks::IsOwned(sku) || !GameIAPShop_Callbacks::WhyWithheld(sku).empty();
+}
+
 DateTime GameIAPShop::GetFreeBonusItemEndTime() const {
   const DateTime end = GetCurrentFreeBonusItem().end;
   return end == DateTime() ? end : end.AddSeconds(std::round(DateTime::Now().SecondsSince(DateTime::UtcNow())));
@@ -74,8 +79,9 @@ void GameIAPShop::GiveFreeBonusItem() {
 void GameIAPShop::FillBonusItemPromoInfo() const {
   if (!bonusItemPromoText1) return;
   const std::string sku = GetFreeBonusItemSku();
-  SetActive(bonusItemPromoIcon, !sku.empty());
-  if (sku.empty()) {
+  const bool promised = !sku.empty() && !IsFreeBonusItemWithheld();
+  SetActive(bonusItemPromoIcon, promised);
+  if (!promised) {
     UI::SetKey(bonusItemPromoText1, "tIAPFreeBonusUnavailable");
     return UI::SetText(bonusItemPromoText2, "");
   }

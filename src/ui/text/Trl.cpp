@@ -124,7 +124,8 @@ void Trl::Init() {
   UpdateChangedSystemLanguageID();
   const std::string code = GetCurrentLanguageCode();
   SetLanguage(kEnglish, true, false, true);
-  if (code != kEnglish) SetLanguage(code, false, false, false);
+  if (code == kEnglish) return;  // No choice yet: it may stand in for a language that is still to be downloaded.
+  SetLanguage(code, false, false, false);
   StoreChoice(code);
 }
 

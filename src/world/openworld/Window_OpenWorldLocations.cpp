@@ -12,6 +12,7 @@
 #include "ships/Ship.h"
 #include "state/Player.h"
 #include "ui/UI.h"
+#include "ui/hints/Message.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
 #include "world/map/Location.h"
@@ -67,12 +68,13 @@ void Window_OpenWorldLocations::Update() {
 }
 
 void Window_OpenWorldLocations::LookForFinish() const {
+  if (!Mission_Multiplayer::instance || !Mission_Multiplayer::instance->IsPortAttackCompleted()) return;
   const Ship* ship = ShipControl::GetShip();
-  if (!ship || !Mission_Multiplayer::instance || !Mission_Multiplayer::instance->IsPortAttackCompleted()) return;
   const Vec3 finish = PlayerMulti::finishPortAttackPos + CameraMovement::worldOffset;
-  if (Distance(ship->object->Position(), finish) >= MultiplayerConfig::portAttackFinishRange)
-    return Offer(std::nullopt);
-  Offer(Trl::Get("tNetGameType_eMultiGameTypePortAttack"));
+  if (ship && Distance(ship->object->Position(), finish) < MultiplayerConfig::portAttackFinishRange)
+    return Offer(Trl::Get("tNetGameType_eMultiGameTypePortAttack"));
+  Message::Remind(Trl::Get("tNetPortAttackToHarbour"), kLookPeriod);
+  Offer(std::nullopt);
 }
 
 void Window_OpenWorldLocations::LookForPort() const {

@@ -72,6 +72,7 @@ void Restarts::CloseGameWindow() {
       captain.Do("click CloseWarning/Question/No");
       return captain.Settle();
     }
+    captain.Do("wait 3s");
     CloseRequest::Make();
   } else if (!losesNothing) {
     throw PilotFailure("nobody asks him before the game ends at sea");

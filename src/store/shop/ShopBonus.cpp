@@ -25,6 +25,7 @@ bool GameIAPShop::HaveFreeBonusItem() const {
 }
 
 bool GameIAPShop::IsFreeBonusItemWithheld() const {
+  if (!HaveFreeBonusItem()) return false;
   const std::string sku = GetFreeBonusItemSku();
   return GameIAPShop_Callbacks::IsOwned(sku) || !GameIAPShop_Callbacks::WhyWithheld(sku).empty();
 }

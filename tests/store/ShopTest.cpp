@@ -261,12 +261,11 @@ TEST_F(ShopTest, WhatTheCatalogueRefusesIsNotAnnounced) {
 }
 
 TEST_F(ShopTest, PardonsAndChartsAreDeliveredOnlyWhileTheyAreOnOffer) {
-  Configure("IAPNewFreeBonusItem = * sku_brivane_map_7");
+  Configure("IAPNewFreeBonusItem = 7 sku_brivane_map_2");
   OpenShop();
-  EXPECT_TRUE(IsOnScreen("No bonus is on offer"));
   Buy("rubin_5");
   Dismiss();
-  EXPECT_TRUE(IsOnScreen("Sea chart VII: sent back"));
+  EXPECT_TRUE(IsOnScreen("No bonus is on offer"));
   Player::reputation[int(eParty::british)] = 95;
   Player::reputation[int(eParty::spain)] = 39;
   const std::string message =
@@ -274,6 +273,7 @@ TEST_F(ShopTest, PardonsAndChartsAreDeliveredOnlyWhileTheyAreOnOffer) {
   EXPECT_EQ(Player::reputation[int(eParty::british)], 95);
   EXPECT_EQ(Player::reputation[int(eParty::spain)], 50);
   EXPECT_EQ(Player::maxMap, 1);
+  EXPECT_TRUE(shop->HaveFreeBonusItem());  // Now that the chart is his next.
   EXPECT_TRUE(Str::Contains(message, "British pardon: sent back") &&
               Str::Contains(message, "Spanish pardon\nSea chart XII: sent back"));
 }

@@ -102,12 +102,11 @@ Task Mission_UI::ShowRewardFromAdNetworkOfferWall() {
 
 bool Mission_UI::CanOfferFreeBonusItem() const {
   return !shownFreeBonusItemMessage && Time::Now() - startTime < kBonusOfferSeconds && iapShopScript &&
-         iapShopScript->HaveFreeBonusItem() && !iapShopScript->IsFreeBonusItemWithheld() && !Platform::inappsForGold &&
-         int(Player::task) >= kFirstTaskWithOffers;
+         iapShopScript->HaveFreeBonusItem() && !Platform::inappsForGold && int(Player::task) >= kFirstTaskWithOffers;
 }
 
 void Mission_UI::FillFreeBonusItem() {
-  if (!iapShopScript || !iapShopScript->HaveFreeBonusItem()) return;
+  if (!iapShopScript || iapShopScript->GetFreeBonusItemSku().empty()) return;
   UI::SetText(freeBonusItemText, DescribeBonus(*iapShopScript));
   const std::string sku = iapShopScript->GetFreeBonusItemSku();
   if (sku == FreeBonus::kAnyProduct) return UI::SetKey(freeBonusItemIconText, "tIAPGetBonusAnySecondItemInfo");

@@ -79,9 +79,8 @@ public:
   void OnIAPRestoreFinished();
 
   // The free bonus item. The offer in force is chosen once in a shop's life.
+  /// Not while it would be withheld from him: then nobody promises it, and it is not used up.
   bool HaveFreeBonusItem() const;
-  /// He would not be given it, so nobody promises it to him.
-  bool IsFreeBonusItemWithheld() const;
   std::string GetFreeBonusItemSku() const { return GetCurrentFreeBonusItem().sku; }
   int GetFreeBonusItemId() const { return GetCurrentFreeBonusItem().id; }
   /// In local time; the default when there is no end.

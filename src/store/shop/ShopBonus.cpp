@@ -21,13 +21,8 @@ const FreeBonus& GameIAPShop::GetCurrentFreeBonusItem() const {
 bool GameIAPShop::HaveFreeBonusItem() const {
   if (Player::IsInMultiplayerMode()) return false;
   const FreeBonus& bonus = GetCurrentFreeBonusItem();
+  if (GameIAPShop_Callbacks::IsOwned(bonus.sku) || !GameIAPShop_Callbacks::WhyWithheld(bonus.sku).empty()) return false;
   return !bonus.sku.empty() && (bonus.id < 0 || !Player::HaveUsedFreeBonusItem(bonus.id));
-}
-
-bool GameIAPShop::IsFreeBonusItemWithheld() const {
-  if (!HaveFreeBonusItem()) return false;
-  const std::string sku = GetFreeBonusItemSku();
-  return GameIAPShop_Callbacks::IsOwned(sku) || !GameIAPShop_Callbacks::WhyWithheld(sku).empty();
 }
 
 DateTime GameIAPShop::GetFreeBonusItemEndTime() const {
@@ -66,8 +61,6 @@ void GameIAPShop::GiveFreeBonusItem() {
     lines.push_back(Trl::Get("tIAPInfoGetBonusAnyItemNow"));
   } else if (OnPurchasedItem(bonus.sku, "BONUS", true)) {
     lines.push_back(Trl::GetFormat("tIAPReceivedFreeBonusItem", GetProductName(bonus.sku)));
-  } else if (const std::string refusal = GameIAPShop_Callbacks::WhyWithheld(bonus.sku); !refusal.empty()) {
-    lines.push_back(refusal);
   }
   if (special != eSpecial::num) {
     Player::SaveImmediatelyAfterImportantChange();
@@ -80,16 +73,16 @@ void GameIAPShop::GiveFreeBonusItem() {
 void GameIAPShop::FillBonusItemPromoInfo() const {
   if (!bonusItemPromoText1) return;
   const std::string sku = GetFreeBonusItemSku();
-  const bool promised = !sku.empty() && !IsFreeBonusItemWithheld();
-  SetActive(bonusItemPromoIcon, promised);
-  if (!promised) {
+  const bool used = !sku.empty() && Player::HaveUsedFreeBonusItem(GetFreeBonusItemId());
+  SetActive(bonusItemPromoIcon, used || HaveFreeBonusItem());
+  if (!used && !HaveFreeBonusItem()) {
     UI::SetKey(bonusItemPromoText1, "tIAPFreeBonusUnavailable");
     return UI::SetText(bonusItemPromoText2, "");
   }
   UI::SetText(bonusItemPromoText1, sku == FreeBonus::kAnyProduct
                                        ? Trl::Get("tIAPFreeBonusAnyItemMessage")
                                        : Trl::GetFormat("tIAPFreeBonusOtherItemMessage", GetProductName(sku)));
-  UI::SetText(bonusItemPromoText2, HaveFreeBonusItem() ? DescribeBonusTerms() : Trl::Get("tIAPFreeBonusItemUsed"));
+  UI::SetText(bonusItemPromoText2, used ? Trl::Get("tIAPFreeBonusItemUsed") : DescribeBonusTerms());
   bonusItemPromoIcon->SetMaterial(gameCallbacks->GetIconForSku(sku));
 }
 

@@ -69,12 +69,12 @@ void Window_OpenWorldLocations::Update() {
 
 void Window_OpenWorldLocations::LookForFinish() const {
   if (!Mission_Multiplayer::instance || !Mission_Multiplayer::instance->IsPortAttackCompleted()) return;
+  Message::Remind(Trl::Get("tNetPortAttackToHarbour"), kLookPeriod);
   const Ship* ship = ShipControl::GetShip();
   const Vec3 finish = PlayerMulti::finishPortAttackPos + CameraMovement::worldOffset;
-  if (ship && Distance(ship->object->Position(), finish) < MultiplayerConfig::portAttackFinishRange)
-    return Offer(Trl::Get("tNetGameType_eMultiGameTypePortAttack"));
-  Message::Remind(Trl::Get("tNetPortAttackToHarbour"), kLookPeriod);
-  Offer(std::nullopt);
+  if (!ship || Distance(ship->object->Position(), finish) >= MultiplayerConfig::portAttackFinishRange)
+    return Offer(std::nullopt);
+  Offer(Trl::Get("tNetGameType_eMultiGameTypePortAttack"));
 }
 
 void Window_OpenWorldLocations::LookForPort() const {

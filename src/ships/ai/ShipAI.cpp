@@ -124,8 +124,8 @@ Task ShipAI::CheckCollision() {
   co_await Seconds(Random::Range(1.0f, 3.0f));
   while (true) {
     if (IsOnDuty()) {
-      const bool follows = type == eAI::follow && target;
-      corner = follows ? leadsman.NextCorner(*ship, target->object->Position()) : std::nullopt;
+      const bool pursues = target && (type == eAI::attack || type == eAI::follow);
+      corner = pursues ? leadsman.NextCorner(*ship, target->object->Position()) : std::nullopt;
       if (corner) *corner -= CameraMovement::worldOffset;
       leadsman.Sound(*ship, WantedCourse());
       secondsAground = ship->IsAground() ? secondsAground + 1 : 0;
@@ -342,7 +342,7 @@ void ShipAI::Attack(const Bearing& enemy) {
   if (closed) {
     BringAbeam(enemy);
   } else {
-    SteerToward(enemy);
+    SteerToward(corner ? BearingOf(*corner + CameraMovement::worldOffset) : enemy);
   }
 }
 

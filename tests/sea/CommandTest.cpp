@@ -83,6 +83,21 @@ TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrdersOrAreNotFitForThem) {
   EXPECT_FALSE(isSaid());
 }
 
+TEST_F(FleetCommand, CallsNobodyOffOnceTheShootingIsOver) {
+  PutToSea(2);
+  Ship* enemy = LaunchStranger(eParty::spain, {150, 0, 0});
+  RunFrames(2);
+  const auto isSaid = [this] {
+    RunFrames(2);
+    return Shows("Message/Text") && Str::Contains(TextOf("Message/Text"), "holed");
+  };
+  Ship& consort = *ShipControl::GetShips()[1];
+  consort.HitHull(float(consort.manifest->hull) / 2, eParty::spain, false);
+  EXPECT_TRUE(isSaid());
+  enemy->HoistWhiteFlag();
+  EXPECT_FALSE(isSaid());
+}
+
 TEST_F(FleetCommand, OffersAPictureOnlyInHisOwnPause) {
   PutToSea();
   const auto isOffered = [this] {

@@ -17,6 +17,7 @@ namespace {
 constexpr float kWarnAgainSeconds = 60;
 constexpr float kSound = 0.7f;          // of a side's planks
 constexpr float kAsternDistance = 800;  // metres
+constexpr float kFightDistance = 600;
 
 /// Since the last fight, or since ever. On the open sea only those who follow keep up with him.
 bool IsAnyIdle() {
@@ -46,6 +47,11 @@ void RemindOfTheLost() {
   }
 }
 
+bool IsInFight(const Ship& ship) {
+  const Ship* enemy = ShipsManager::FindNearestShipEnemyParty(&ship);
+  return enemy && Distance(enemy->object->Position(), ship.object->Position()) < kFightDistance;
+}
+
 }  // namespace
 
 Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
@@ -58,8 +64,10 @@ Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
 }
 
 void Consorts::WarnIfHoled(Ship& ship, const char* text) {
-  const auto isInDanger = [her = Ref<Ship>(&ship), orders = ship.aiShip->type] {
-    return her && her->IsConsort() && IsHoled(*her) && orders != eAI::escape && her->aiShip->type == orders;
+  // What is said in a fight ends with it.
+  const auto isInDanger = [her = Ref<Ship>(&ship), orders = ship.aiShip->type, inFight = IsInFight(ship)] {
+    return her && her->IsConsort() && IsHoled(*her) && orders != eAI::escape && her->aiShip->type == orders &&
+           (IsInFight(*her) || !inFight);
   };
   const Manifest& papers = *ship.manifest;
   if (!isInDanger() || Said::Before(text + papers.myName, kWarnAgainSeconds)) return;

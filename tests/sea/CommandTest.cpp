@@ -83,6 +83,21 @@ TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrdersOrAreNotFitForThem) {
   EXPECT_FALSE(isSaid());
 }
 
+TEST_F(FleetCommand, NamesInOneLineWhoFallsAstern) {
+  PutToSea(3);
+  Player::openWorld = true;
+  std::vector<std::string> names;
+  for (const Ship* ship : ShipControl::GetShips()) {
+    if (ship == &Flagship()) continue;
+    ship->aiShip->SetBehaviour(eAI::follow);
+    ship->object->Move(kRight * 900.0f);
+    names.push_back(ship->manifest->myName);
+  }
+  RunSeconds(4);
+  EXPECT_EQ(Str::Join(Str::Words(TextOf("Message/Text")), " "),
+            Trl::GetFormat("tShipFallsAstern_several", Str::Join(names, ", ")));
+}
+
 TEST_F(FleetCommand, CallsNobodyOffOnceTheShootingIsOver) {
   PutToSea(2);
   Ship* enemy = LaunchStranger(eParty::spain, {150, 0, 0});

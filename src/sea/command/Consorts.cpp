@@ -40,11 +40,19 @@ const char* AdviceOn(const Ship& ship) {
   return ship.aiShip->type == eAI::follow ? "tShipFallsAstern" : "tShipStaysBehind";
 }
 
+/// One line names them all. What is said of several has a text of its own.
+std::string LineAbout(const std::vector<std::string>& ships, const std::string& key) {
+  return Trl::GetFormat(ships.size() > 1 ? key + "_several" : key, Str::Join(ships, ", "));
+}
+
 void RemindOfTheLost() {
+  std::map<std::string, std::vector<std::string>> lost;  // by the advice
   for (const Ship* ship : ShipsManager::GetShips()) {
     const char* advice = ship ? AdviceOn(*ship) : nullptr;
-    if (advice) Message::Remind(Trl::GetFormat(advice, ship->manifest->myName));
+    if (advice) lost[advice].push_back(ship->manifest->myName);
   }
+  constexpr float kThisFrame = 0.001f;  // or the next line, with one ship more, would stand beside it for a moment
+  for (const auto& [advice, ships] : lost) Message::Remind(LineAbout(ships, advice), kThisFrame);
 }
 
 bool IsInFight(const Ship& ship) {

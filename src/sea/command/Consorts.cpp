@@ -55,6 +55,24 @@ void RemindOfTheLost() {
   for (const auto& [advice, ships] : lost) Message::Remind(LineAbout(ships, advice), kThisFrame);
 }
 
+/// She would attack, but one of her broadsides has nothing to fire.
+bool LacksShot(const Ship& ship) {
+  const auto isEmpty = [&](batteryDirection side) {
+    const CannonBattery* guns = ship.GetActiveBattery(side);
+    return guns && guns->NoAmmo();
+  };
+  return ship.IsConsort() && ship.aiShip->type == eAI::attack &&
+         (isEmpty(batteryDirection::right) || isEmpty(batteryDirection::left));
+}
+
+std::string LineAboutShot() {
+  std::vector<std::string> ships;
+  for (const Ship* ship : ShipsManager::GetShips()) {
+    if (ship && LacksShot(*ship)) ships.push_back(ship->manifest->myName);
+  }
+  return LineAbout(ships, "tConsortNoShot");
+}
+
 bool IsInFight(const Ship& ship) {
   const Ship* enemy = ShipsManager::FindNearestShipEnemyParty(&ship);
   return enemy && Distance(enemy->object->Position(), ship.object->Position()) < kFightDistance;
@@ -64,6 +82,9 @@ bool IsInFight(const Ship& ship) {
 
 Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
   if (IsAnyIdle()) Message::Tell(Trl::Get("tConsortsStay"), IsAnyIdle);
+  for (const Ship* ship : ShipControl::GetShips()) {
+    if (ship) WarnIfOutOfShot(*ship, 0);
+  }
   for (bool hasSeenOrders = false; orders; co_await NextFrame()) {
     hasSeenOrders |= orders->IsActive();
     SetActive(ring, !hasSeenOrders && IsAnyIdle());
@@ -80,6 +101,12 @@ void Consorts::WarnIfHoled(Ship& ship, const char* text) {
   const Manifest& papers = *ship.manifest;
   if (!isInDanger() || Said::Before(text + papers.myName, kWarnAgainSeconds)) return;
   Message::Tell(Trl::GetFormat(text, ShipData::GetTypeName(papers.typeID), papers.myName), isInDanger);
+}
+
+void Consorts::WarnIfOutOfShot(const Ship& ship, float secondsSince) {
+  if (!LacksShot(ship)) return;
+  const std::string line = LineAboutShot();
+  if (!Said::Before(line, secondsSince)) Message::Tell(line, [=] { return LineAboutShot() == line; });
 }
 
 bool Consorts::Have(eAI orders) {

@@ -189,6 +189,17 @@ TEST_F(BoardingTest, NobodyBoardsTheShipThatHeHasJustGoneOverTo) {
   EXPECT_TRUE(Ship_UI_Abordage::instance->IsAShip(own->ship));
 }
 
+TEST_F(BoardingTest, EmptyGunsLoadTheShotThatIsHandedOver) {
+  const ManifestPtr consort = LayAlongside(kKetch, eParty::player, minimum);
+  const auto isEmpty = [&] { return consort->ship->GetBattery(batteryDirection::right)->NoAmmo(); };
+  EXPECT_TRUE(isEmpty());
+  own->hold->Add(eCargo::ball, 40);
+  auto& screen = Board();
+  screen.PutCargo(int(eCargo::ball));
+  screen.CargoHelperEnd(40);
+  EXPECT_FALSE(isEmpty());
+}
+
 TEST_F(BoardingTest, AFreedSlaveShipJoinsWithoutThePanel) {
   const ManifestPtr slaver = LayAlongside(kKetch, eParty::whiteFlag, 1);
   slaver->ship->SetSlaveShip(true);

@@ -83,6 +83,65 @@ TEST_F(FleetCommand, SaysWhenConsortsHaveNoOrdersOrAreNotFitForThem) {
   EXPECT_FALSE(isSaid());
 }
 
+TEST_F(FleetCommand, NamesInOneLineWhoAttacksWithoutShot) {
+  int ships = 0;
+  PutToSea(4, [&](Manifest& papers) {
+    if (++ships == 1) return;
+    papers.hold->Clear();
+    if (ships == 4) papers.hold->Add(eCargo::ball, 10);  // One load.
+  });
+  const auto isNamed = [&](int ship) {
+    return Shows("Message/Text") && Str::Contains(TextOf("Message/Text"), "No shot") &&
+           Str::Contains(TextOf("Message/Text"), ShipControl::GetShips()[size_t(ship)]->manifest->myName);
+  };
+  const auto order = [](eAI orders) {
+    for (const Ship* ship : ShipControl::GetShips()) ship->aiShip->SetBehaviour(orders);
+  };
+  order(eAI::follow);
+  RunSeconds(4);
+  EXPECT_FALSE(isNamed(1));
+  order(eAI::attack);
+  RunFrames(2);
+  EXPECT_TRUE(isNamed(1) && isNamed(2) && !isNamed(0) && !isNamed(3));
+  RunSeconds(15);
+  EXPECT_FALSE(isNamed(1));
+  LaunchStranger(eParty::spain, {150, 0, -240});
+  EXPECT_TRUE(RunUntil([&] { return isNamed(3); }, 120)) << "she runs out in the fight";
+  order(eAI::escape);
+  RunFrames(2);
+  EXPECT_FALSE(isNamed(3));
+}
+
+TEST_F(FleetCommand, NamesInOneLineWhoFallsAstern) {
+  PutToSea(3);
+  Player::openWorld = true;
+  std::vector<std::string> names;
+  for (const Ship* ship : ShipControl::GetShips()) {
+    if (ship == &Flagship()) continue;
+    ship->aiShip->SetBehaviour(eAI::follow);
+    ship->object->Move(kRight * 900.0f);
+    names.push_back(ship->manifest->myName);
+  }
+  RunSeconds(4);
+  EXPECT_EQ(Str::Join(Str::Words(TextOf("Message/Text")), " "),
+            Trl::GetFormat("tShipFallsAstern_several", Str::Join(names, ", ")));
+}
+
+TEST_F(FleetCommand, CallsNobodyOffOnceTheShootingIsOver) {
+  PutToSea(2);
+  Ship* enemy = LaunchStranger(eParty::spain, {150, 0, 0});
+  RunFrames(2);
+  const auto isSaid = [this] {
+    RunFrames(2);
+    return Shows("Message/Text") && Str::Contains(TextOf("Message/Text"), "holed");
+  };
+  Ship& consort = *ShipControl::GetShips()[1];
+  consort.HitHull(float(consort.manifest->hull) / 2, eParty::spain, false);
+  EXPECT_TRUE(isSaid());
+  enemy->HoistWhiteFlag();
+  EXPECT_FALSE(isSaid());
+}
+
 TEST_F(FleetCommand, OffersAPictureOnlyInHisOwnPause) {
   PutToSea();
   const auto isOffered = [this] {

@@ -276,22 +276,25 @@ TEST_F(OpenSea, ConsortsFollowRoundTheLandWhateverWaterTheyDraw) {
   }
 }
 
-TEST_F(OpenSea, AConsortFindsBackToHerLeaderPastTheLand) {
+TEST_F(OpenSea, AShipFindsHerLeaderOrHerEnemyPastTheLand) {
   Player::AddShip(1151)->activeShip = true;
   struct Case {
     int area;
     Vec3 leader, consort;
     float heading;
+    eAI orders = eAI::follow;
   };
-  for (const Case& at : {Case{137, {21, 0, 120}, {251, 0, 250}, 90},  // He lies astern of her, behind the shore.
-                         Case{190, {592, 0, 235}, {771, 0, 92}, 179}}) {
+  for (const Case& at :
+       {Case{137, {21, 0, 120}, {251, 0, 250}, 90},  // He lies astern of her, behind the shore.
+        Case{190, {592, 0, 235}, {771, 0, 92}, 179}, Case{190, {592, 0, 235}, {771, 0, 92}, 179, eAI::attack}}) {
     SetOutFrom(at.area);
     Ship& flagship = *ShipControl::GetShip();
     const std::vector<Ref<Ship>> fleet = ShipControl::GetShips();
     Ship& consort = *fleet[fleet[0].get() == &flagship ? 1 : 0];
     RunSeconds(10);
     Weather::windDir = kRight;
-    consort.aiShip->SetBehaviour(eAI::follow);
+    consort.aiShip->SetBehaviour(at.orders);
+    if (at.orders == eAI::attack) consort.party = eParty::pirate1;  // And he is no leader, but her enemy.
     flagship.object->SetPosition(at.leader);
     consort.object->SetPosition(at.consort);
     consort.object->SetEulerAngles({0, at.heading, 0});

@@ -285,6 +285,8 @@ void Ship_UI_Abordage::MoveCargo(CargoHold& giver, CargoHold& taker, int amount)
   amount = std::min(amount, giver.GetCount(good));
   giver.Add(good, -amount);
   taker.Add(good, amount);
+  // Guns that had none of it would stay empty.
+  if (good <= eCargo::crewball) to->ship->UpdateBatteryAmmoAfterAddAmmo(good);
   ShowHolds();
 }
 

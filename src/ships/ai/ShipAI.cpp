@@ -47,6 +47,7 @@ constexpr float kAvoidFortSeconds = 15;
 constexpr float kTurnOverSeconds = 0.1f;
 constexpr float kGiveWaySeconds = 12;
 constexpr int kHaulAfterSeconds = 30;
+constexpr float kShotAgainSeconds = 180;
 
 /// Of a direction's component across the ship: less needs no rudder.
 constexpr float kOnCourse = 0.2f;
@@ -92,6 +93,7 @@ void ShipAI::SetBehaviour(eAI behaviour) {
   if (type == eAI::escape && startPoint) startPoint->SetPosition(object->Position());
   if (type == eAI::stay) ship->Stop();
   if (type == eAI::attack) Consorts::WarnIfHoled(*ship, "tConsortStillHoled");
+  Consorts::WarnIfOutOfShot(*ship, 0);
 }
 
 bool ShipAI::IsOnDuty() const {
@@ -124,8 +126,8 @@ Task ShipAI::CheckCollision() {
   co_await Seconds(Random::Range(1.0f, 3.0f));
   while (true) {
     if (IsOnDuty()) {
-      const bool follows = type == eAI::follow && target;
-      corner = follows ? leadsman.NextCorner(*ship, target->object->Position()) : std::nullopt;
+      const bool pursues = target && (type == eAI::attack || type == eAI::follow);
+      corner = pursues ? leadsman.NextCorner(*ship, target->object->Position()) : std::nullopt;
       if (corner) *corner -= CameraMovement::worldOffset;
       leadsman.Sound(*ship, WantedCourse());
       secondsAground = ship->IsAground() ? secondsAground + 1 : 0;
@@ -342,7 +344,7 @@ void ShipAI::Attack(const Bearing& enemy) {
   if (closed) {
     BringAbeam(enemy);
   } else {
-    SteerToward(enemy);
+    SteerToward(corner ? BearingOf(*corner + CameraMovement::worldOffset) : enemy);
   }
 }
 
@@ -412,6 +414,7 @@ float ShipAI::SailBackToStartPoint() {
 
 void ShipAI::FireWhatBears(const Bearing& enemy) {
   if (holdFire || enemy.distance >= kOpenFireWithin) return;
+  Consorts::WarnIfOutOfShot(*ship, kShotAgainSeconds);
   for (batteryDirection side : kBatteryDirections) {
     if (Dot(enemy.direction, ship->GetFireDir(side)) > kBears && ship->CanFire(side) && CastFire(side)) Fire(side);
   }

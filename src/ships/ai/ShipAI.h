@@ -99,7 +99,7 @@ private:
   int secondsAground = 0;
   /// Metres a second, by her boats, once she has not sailed off the ground for long.
   Vec3 haul;
-  /// On his way round land to the ship that he follows. Without the floating origin.
+  /// On his way round land to the ship that he follows or attacks. Without the floating origin.
   std::optional<Vec3> corner;
   float attackDistance = 50;
   float attackDistBias = 0;  ///< Keeps him circling once he has closed.

@@ -17,7 +17,7 @@ namespace {
 constexpr float kWarnAgainSeconds = 60;
 constexpr float kSound = 0.7f;          // of a side's planks
 constexpr float kAsternDistance = 800;  // metres
-constexpr float kFightDistance = 600;
+constexpr float kGunshot = 150;
 
 /// Since the last fight, or since ever. On the open sea only those who follow keep up with him.
 bool IsAnyIdle() {
@@ -73,9 +73,10 @@ std::string LineAboutShot() {
   return LineAbout(ships, "tConsortNoShot");
 }
 
-bool IsInFight(const Ship& ship) {
+/// Infinite without one.
+float DistanceToEnemy(const Ship& ship) {
   const Ship* enemy = ShipsManager::FindNearestShipEnemyParty(&ship);
-  return enemy && Distance(enemy->object->Position(), ship.object->Position()) < kFightDistance;
+  return enemy ? Distance(enemy->object->Position(), ship.object->Position()) : INFINITY;
 }
 
 }  // namespace
@@ -93,10 +94,11 @@ Task Consorts::Watch(Ref<Object> ring, Ref<Object> orders) {
 }
 
 void Consorts::WarnIfHoled(Ship& ship, const char* text) {
-  // What is said in a fight ends with it.
-  const auto isInDanger = [her = Ref<Ship>(&ship), orders = ship.aiShip->type, inFight = IsInFight(ship)] {
+  // What is said in a fight ends with it: once no enemy is left, or near.
+  const float reach = DistanceToEnemy(ship) + kGunshot;
+  const auto isInDanger = [her = Ref<Ship>(&ship), orders = ship.aiShip->type, reach] {
     return her && her->IsConsort() && IsHoled(*her) && orders != eAI::escape && her->aiShip->type == orders &&
-           (IsInFight(*her) || !inFight);
+           DistanceToEnemy(*her) <= reach;
   };
   const Manifest& papers = *ship.manifest;
   if (!isInDanger() || Said::Before(text + papers.myName, kWarnAgainSeconds)) return;

@@ -182,9 +182,9 @@ void Ship::UpdateBatteryAmmoAfterAddAmmo(eCargo ammoType) {
   const auto refill = [&](batteryDirection side) {
     if (!GetBattery(side) || !GetBattery(side)->NoAmmo()) return;
     SetAmmo(side, ammoType);
-    // A battery loads only on a change, and one that was set to round shot has had none yet.
-    SetDouble(side, true);
     SetDouble(side, false);
+    // A battery loads by itself only on a change, and this may be the shot that it has run out of.
+    if (GetBattery(side)->NoAmmo()) GetBattery(side)->Load();
   };
   // The battery that the player is using has first call on the shot.
   const int selected = IsControlled() ? int(ShipControl::GetBatteryDir()) : -1;

@@ -96,6 +96,11 @@ TEST_F(Gunnery, APickupLoadsEmptyBatteries) {
   EXPECT_TRUE(ship->AddCargoPickup(eCargo::ball, 20));
   EXPECT_EQ(Starboard(*ship).cannonsCount, 4);
   EXPECT_EQ(ship->GetAmmo(eCargo::ball), 12);
+
+  ship = Launch(eParty::british, {0, 0, 200}, 0, [](Manifest& papers) { papers.hold->Clear(); });
+  EXPECT_TRUE(ship->AddCargoPickup(eCargo::chainball, 4));
+  EXPECT_TRUE(ship->AddCargoPickup(eCargo::chainball, 4));
+  EXPECT_EQ(ship->GetBattery(batteryDirection::left)->cannonsCount, 4) << "it was set to chain shot already";
 }
 
 TEST_F(Gunnery, OnlyAnUpgradedShipHasAMortarAndItReachesItsMarker) {

@@ -205,9 +205,9 @@ TEST_F(ModelGunnery, EachGunIsLaidByItsShotItsSideItsHeightAndItsShip) {
 }
 
 TEST_F(ModelGunnery, ABroadsideHitsASmallShipAtEveryRangeWhicheverWayTheGunsHeel) {
-  for (const int type : {551, 951}) {
+  for (const int type : {551, 951, 1251}) {
     for (const float heel : {-3.0f, 0.0f, 3.0f}) {
-      for (const float gap : {20.0f, 40.0f, 75.0f}) {
+      for (const float gap : {1.0f, 20.0f, 40.0f, 75.0f}) {
         SCOPED_TRACE(fmt::format("{} heeling by {} at {} m", type, heel, gap));
         Ship& ship = Launch(type);
         ship.manifest->hold->SetHold(eCargo::ball, 500);
@@ -221,6 +221,31 @@ TEST_F(ModelGunnery, ABroadsideHitsASmallShipAtEveryRangeWhicheverWayTheGunsHeel
           RunFrames();
         }
         EXPECT_LT(target.HullCondition(false), 0.95f);
+        target.object->Destroy();
+        ship.object->Destroy();
+      }
+    }
+  }
+}
+
+TEST_F(ModelGunnery, ChasersHitASmallShipFromHighDecksToo) {
+  for (const int type : {951, 1251, 1701, 2501}) {
+    for (const batteryDirection side : {batteryDirection::front, batteryDirection::back}) {
+      for (const float metres : {45.0f, 70.0f}) {
+        SCOPED_TRACE(fmt::format("{}: {} at {} m", type, EnumName(side), metres));
+        Ship& ship = Launch(type);
+        ship.manifest->hold->SetHold(eCargo::ball, 500);
+        CannonBattery& guns = *ship.GetBattery(side);
+        guns.HealAllCannons();
+        const Ship& target = LaunchTarget(ship, 304, 0);
+        target.object->SetPosition(guns.object->Forward() * metres + ship.object->Position());
+        for (int salvo = 0; salvo < 3; ++salvo) {
+          guns.Load();
+          guns.delay = 0;
+          ship.Fire(side);
+          RunSeconds(2);
+        }
+        EXPECT_LT(std::min(target.HullCondition(true), target.HullCondition(false)), 1);
         target.object->Destroy();
         ship.object->Destroy();
       }

@@ -31,16 +31,18 @@ const MeshGenerator deckGun("ship-gun", [] {
   });
 });
 
-/// "ship-port open 8": a gun port about its middle, facing z, in a wall that leans back so many degrees.
+/// "ship-port open 8 30": a gun port about its middle, in a wall that leans back 8 degrees and faces 30 to the right of
+/// z. The gun points along z.
 const MeshGenerator gunPort("ship-port", [](std::string_view arguments) -> std::shared_ptr<Mesh> {
   const std::vector<std::string> words = Str::Words(arguments);
-  const std::optional<float> lean = words.size() == 2 ? Str::ParseFloat(words[1]) : std::nullopt;
-  if (!lean) return nullptr;
+  const std::optional<float> lean = words.size() == 3 ? Str::ParseFloat(words[1]) : std::nullopt;
+  const std::optional<float> turn = lean ? Str::ParseFloat(words[2]) : std::nullopt;
+  if (!turn) return nullptr;
   const bool open = words[0] == "open";
   return Joinery::Make([&](Joinery& b) {
     const Vec3 across = kRight * kPortHalfMetres, up = kUp * kPortHalfMetres;
     if (open) b.Paint(kIron).Tube(kZero, kForward * 0.85f, 0.17f, 0.12f, b.Sides(5), b.fine);
-    b.Place(kZero, {-*lean, 0, 0});
+    b.Place(kZero, {-*lean, *turn, 0});
     if (b.fine) {
       b.Paint(kRedLead);
       b.Panel(kForward * 0.05f, across * 1.13f, up * 1.13f, kForward);

@@ -8,6 +8,8 @@ namespace {
 constexpr float kOpenDeckShare = 0.45f;  // of the guns of one covered tier
 constexpr float kCarriageMetres = 1.05f;
 constexpr float kChaserSpacingMetres = 1.3f;
+constexpr float kHighDeckMetres = 3.7f;    // chasers on it would fire over a small ship
+constexpr float kPortProudMetres = 0.08f;  // clear of the wales
 
 /// The middle of the `index`th of `count` equal parts of 0..1.
 float Share(int index, int count) { return (float(index) + 0.5f) / float(count); }
@@ -85,6 +87,7 @@ void ShipLayout::ArmOpenDecks(int count) {
 }
 
 void ShipLayout::ArmBow(int count) {
+  if (hull.OnDeck(1).y > kHighDeckMetres) return ArmEnd(bowGuns, count, 1, kChaserSpacingMetres);
   // The guns stand as far forward as the narrowing deck has room for.
   const float halfWidth = float(count) * kChaserSpacingMetres * gunScale / 2;
   float station = 0.97f;
@@ -96,15 +99,34 @@ void ShipLayout::ArmBow(int count) {
 }
 
 void ShipLayout::ArmStern(int count) {
-  const bool inWall = design.gunDecks > 0 && design.stern != SternStyle::round;
-  const float level = inWall ? 0.85f * hull.tuck : hull.DeckLevel(0);
-  const Vec3 corner = hull.Inside(0, level);
+  if (hull.OnDeck(0).y > kHighDeckMetres) {
+    // A round stern has no width at its very end.
+    const float width = 1.7f * hull.Inside(0.03f, hull.tuck).x;
+    return ArmEnd(sternGuns, count, 0, width / float(std::max(count, 2)));
+  }
+  const Vec3 corner = hull.Inside(0, hull.DeckLevel(0));
   for (int i = 0; i < count; ++i) {
     const float x = 0.85f * corner.x * (2 * Share(i, count) - 1);
-    if (inWall)
-      sternGuns.push_back({WithX(hull.Point(0, level), x), 180, true, -std::atan(design.counter + 0.4f) * kRadToDeg});
-    else
-      sternGuns.push_back({WithX(corner, x) + kForward * 0.8f * gunScale, 180});
+    sternGuns.push_back({WithX(corner, x) + kForward * 0.8f * gunScale, 180});
+  }
+}
+
+/// Behind ports to both sides of the stem or the sternpost, from there outwards.
+void ShipLayout::ArmEnd(std::vector<Gun>& guns, int count, float end, float spacing) {
+  const float level = hull.tuck;
+  const float overhang = end == 1 ? design.stem : design.counter + 0.4f;
+  for (int i = 0; i < count; ++i) {
+    const float side = i % 2 ? 1 : -1, x = spacing * (0.5f + float(i / 2));
+    float station = end;
+    while (hull.Point(station, level).x < x) station = Lerp(station, 0.5f, 0.005f);
+    const Vec3 wall =
+        station == end ? Normalize(Vec3(0, -overhang, 2 * end - 1)) : hull.Normal(station, level) * Vec3(side, 1, 1);
+    const float yaw = 180 * (1 - end);
+    guns.push_back({.position = WithX(hull.Point(station, level), side * x) + wall * kPortProudMetres,
+                    .yaw = yaw,
+                    .inWall = true,
+                    .lean = std::asin(wall.y) * kRadToDeg,
+                    .turn = DeltaAngle(yaw, YawOf(wall))});
   }
 }
 

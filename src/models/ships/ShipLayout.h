@@ -14,6 +14,7 @@ public:
     bool inWall = false;
     float lean = 0;  ///< Degrees that the wall around a port leans inboard.
     float station = 0, level = 0;
+    float turn = 0;  ///< Degrees from where the gun points to where that wall faces.
   };
 
   /// Something of a certain length on the centre line.
@@ -45,6 +46,7 @@ private:
   std::vector<HullShape::Deck> GunPlatforms() const;
   void ArmBow(int count);
   void ArmStern(int count);
+  void ArmEnd(std::vector<Gun>& guns, int count, float end, float spacing);
 
   void FurnishDeck(bool withMortar);
   /// Takes the free stretch of deck nearest to a station, if there is one.

@@ -63,7 +63,10 @@ void AddZone(Object& root, hpType type, Bounds space) {
 
 void MountGun(Object& battery, const ShipLayout::Gun& place, float deckGunScale) {
   const int lean = kLeanStepDegrees * RoundToInt(place.lean / kLeanStepDegrees);
-  const auto port = [&](std::string_view state) { return Mesh::Load(fmt::format("ship-port {} {}", state, lean)); };
+  const int turn = kLeanStepDegrees * RoundToInt(place.turn / kLeanStepDegrees);
+  const auto port = [&](std::string_view state) {
+    return Mesh::Load(fmt::format("ship-port {} {} {}", state, lean, turn));
+  };
   Object& gun = *AddPart(battery, "gun", place.inWall ? port("closed") : Mesh::Load("ship-gun"), kGunMaterial).object;
   gun.SetPosition(place.position);
   gun.SetEulerAngles({0, place.yaw, 0});
@@ -225,7 +228,7 @@ private:
     // ground can be seen from above, so that a great one does not strike in blue water.
     const float bottom = -Clamp(shape.draft + 1, 3, 3.5f);
     // Higher than the rail of a small ship, or round shot would arc over her at fighting range.
-    const float top = std::max(shape.rail + 0.5f * design.step * float(design.aft.size()), 3.4f);
+    const float top = std::max(shape.rail + 0.5f * design.step * float(design.aft.size()), 4.4f);
     canvas.min.y = std::max(canvas.min.y, top);
     const float half = design.beam / 2, shoulder = shape.Centre(0.84f, shape.deck).z;
     AddZone(root, hpType::hull, {{-half, bottom, shape.Centre(0, shape.deck).z}, {half, top, shoulder}});

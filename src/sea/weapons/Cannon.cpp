@@ -13,7 +13,7 @@ COMPONENT(Cannon,
 namespace {
 
 /// Clear of her own side.
-constexpr float kBallStartsAhead = 5;  // metres
+constexpr float kBallStartsAhead = 3;  // metres
 constexpr float kDistantBeyond = 200;
 constexpr float kFlashSeconds = 11;
 constexpr float kBlastSeconds = 5;

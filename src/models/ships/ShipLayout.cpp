@@ -87,7 +87,7 @@ void ShipLayout::ArmOpenDecks(int count) {
 }
 
 void ShipLayout::ArmBow(int count) {
-  if (hull.OnDeck(1).y > kHighDeckMetres) return ArmEnd(bowGuns, count, 1, kChaserSpacingMetres);
+  if (hull.OnDeck(1).y > kHighDeckMetres) return ArmEnd(bowGuns, count, 1, hull.tuck);
   // The guns stand as far forward as the narrowing deck has room for.
   const float halfWidth = float(count) * kChaserSpacingMetres * gunScale / 2;
   float station = 0.97f;
@@ -99,11 +99,7 @@ void ShipLayout::ArmBow(int count) {
 }
 
 void ShipLayout::ArmStern(int count) {
-  if (hull.OnDeck(0).y > kHighDeckMetres) {
-    // A round stern has no width at its very end.
-    const float width = 1.7f * hull.Inside(0.03f, hull.tuck).x;
-    return ArmEnd(sternGuns, count, 0, width / float(std::max(count, 2)));
-  }
+  if (hull.OnDeck(0).y > kHighDeckMetres) return ArmEnd(sternGuns, count, 0, 0.85f * hull.tuck);
   const Vec3 corner = hull.Inside(0, hull.DeckLevel(0));
   for (int i = 0; i < count; ++i) {
     const float x = 0.85f * corner.x * (2 * Share(i, count) - 1);
@@ -112,16 +108,15 @@ void ShipLayout::ArmStern(int count) {
 }
 
 /// Behind ports to both sides of the stem or the sternpost, from there outwards.
-void ShipLayout::ArmEnd(std::vector<Gun>& guns, int count, float end, float spacing) {
-  const float level = hull.tuck;
-  const float overhang = end == 1 ? design.stem : design.counter + 0.4f;
+void ShipLayout::ArmEnd(std::vector<Gun>& guns, int count, float end, float level) {
+  const float yaw = end == 1 ? 0 : 180, overhang = end == 1 ? design.stem : design.counter + 0.4f;
   for (int i = 0; i < count; ++i) {
-    const float side = i % 2 ? 1 : -1, x = spacing * (0.5f + float(i / 2));
+    const float side = i % 2 ? 1 : -1, x = kChaserSpacingMetres * (0.5f + float(i / 2));
     float station = end;
     while (hull.Point(station, level).x < x) station = Lerp(station, 0.5f, 0.005f);
+    const bool square = station == end;
     const Vec3 wall =
-        station == end ? Normalize(Vec3(0, -overhang, 2 * end - 1)) : hull.Normal(station, level) * Vec3(side, 1, 1);
-    const float yaw = 180 * (1 - end);
+        square ? Normalize(Vec3(0, -overhang, end == 1 ? 1 : -1)) : hull.Normal(station, level) * Vec3(side, 1, 1);
     guns.push_back({.position = WithX(hull.Point(station, level), side * x) + wall * kPortProudMetres,
                     .yaw = yaw,
                     .inWall = true,

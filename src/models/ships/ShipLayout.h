@@ -46,7 +46,7 @@ private:
   std::vector<HullShape::Deck> GunPlatforms() const;
   void ArmBow(int count);
   void ArmStern(int count);
-  void ArmEnd(std::vector<Gun>& guns, int count, float end, float spacing);
+  void ArmEnd(std::vector<Gun>& guns, int count, float end, float level);
 
   void FurnishDeck(bool withMortar);
   /// Takes the free stretch of deck nearest to a station, if there is one.

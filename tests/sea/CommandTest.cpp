@@ -589,4 +589,15 @@ TEST_F(Helm, TiltSteersOnlyAHandheldDevice) {
   EXPECT_GT(Flagship().stern, 35);
 }
 
+TEST_F(Helm, KeepsItsSwitches) {
+  PutToSea();
+  Click("ShowWheel");
+  Platform::mobile = true;
+  RunFrames(2);
+  Click("Tilt");
+  MUI_data::Load();
+  EXPECT_TRUE(MUI_data::Get(eCheck::showKbdSteeringWheel));
+  EXPECT_TRUE(MUI_data::Get(eCheck::controlAcc));
+}
+
 }  // namespace

@@ -28,6 +28,15 @@ TEST_F(Scrolling, AShortListLeavesTheWheelToTheCamera) {
   EXPECT_FALSE(Named("Thumb")->IsActive());
 }
 
+TEST_F(Scrolling, ANotchOfTheWheelZoomsAtAnySpeed) {
+  Show("");
+  for (const float speed : {0.0f, 0.25f, 0.5f, 1.0f}) {
+    MUI_data::SetFloat(eSlider::zoomSensitivity, speed);
+    Wheel(-1);
+    EXPECT_TRUE(MUI_Input::zoom) << speed;
+  }
+}
+
 TEST_F(Scrolling, TheWheelScrollsAndOnlyWhatIsInViewCanBePressed) {
   ShowList(12);
   const auto box = [&](const char* row) { return Named(row)->Get<BoxCollider>(); };

@@ -115,7 +115,7 @@ void MUI_Input::DetectZoom() {
   const float sensitivity = MUI_data::GetZoomSensitivity();
   zoomVal = Input::Wheel() * kWheelZoom * sensitivity;
   if (zoomVal != 0 && MUI_ClippedScroll::GetActiveScroll(Input::MousePosition())) zoomVal = 0;
-  zoom = std::abs(zoomVal) > kSmallestWheelZoom;
+  zoom = std::abs(zoomVal) > kSmallestWheelZoom * std::min(sensitivity, 1.0f);
 
   const std::vector<Touch>& touches = Input::Touches();
   if (zoom || touches.size() != 2) return;

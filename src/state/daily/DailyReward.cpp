@@ -9,7 +9,7 @@
 #include "ui/UI.h"
 #include "ui/text/Trl.h"
 
-COMPONENT(DailyReward, FIELDS(rewardInfoText), MESSAGES(OnClickDailyReward, LanguageChanged));
+COMPONENT(DailyReward, FIELDS(rewardInfoText), MESSAGES(OnClickDailyReward));
 
 namespace {
 
@@ -47,14 +47,12 @@ std::string StateLine() {
 
 }  // namespace
 
-void DailyReward::OnCreated() {
-  dailyRewardInitialized = false;
+void DailyReward::Update() {
+  // The next wait counts from the moment at which a reward was found, so that is not found again.
+  dailyRewardInitialized = haveDailyReward;
   InitializeDailyReward();
-  if ((!rewardInfoText || firstCheckDateNotShow) && !haveDailyReward) object->SetActive(false);
-}
-
-void DailyReward::LanguageChanged() {
-  if (rewardInfoText && !firstCheckDateNotShow) UI::SetText(rewardInfoText, StateLine());
+  if ((!rewardInfoText || firstCheckDateNotShow) && !haveDailyReward) return object->SetActive(false);
+  UI::SetText(rewardInfoText, StateLine());
 }
 
 void DailyReward::InitializeDailyReward() {

@@ -32,11 +32,11 @@ public:
   static void TakeDailyReward();
 
   void OnClickDailyReward() { TakeDailyReward(); }
-  void LanguageChanged();
 
 protected:
-  void OnCreated() override;
-  void OnEnabled() override { LanguageChanged(); }
+  void OnCreated() override { haveDailyReward = false; }
+  /// A menu may stay open until the next reward is due.
+  void Update() override;
 
 private:
   static inline std::string dailyRewardPrev;

@@ -4,6 +4,7 @@
 #include "state/Player.h"
 #include "support/EngineTest.h"
 #include "ui/settings/MUI_data.h"
+#include "ui/text/Trl.h"
 #include "world/scene/SceneBuilder.h"
 #include "world/weather/Weather.h"
 
@@ -17,6 +18,10 @@ protected:
     return Scene::Find("SceneBuilder")->Require<SceneBuilder>();
   }
 };
+
+TEST_F(AmbienceTest, EveryVoyageBeginsWithAdvice) {
+  for (int number = 0; number < 35; ++number) EXPECT_TRUE(Trl::Has(fmt::format("tHint{}", number))) << number;
+}
 
 TEST_F(AmbienceTest, CareerFollowsClockCalendarAndRainOption) {
   const struct {

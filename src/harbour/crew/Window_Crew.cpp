@@ -32,7 +32,7 @@ int DrawIdleSailors() {
   switch (place->size) {
     case eLocSize::small: return loyalty * Random::Range(15, 20);
     case eLocSize::med: return loyalty * Random::Range(30, 35);
-    case eLocSize::big: return loyalty * Random::Range(90, 10);
+    case eLocSize::big: return loyalty * Random::Range(40, 91);
     case eLocSize::capital: return loyalty * Random::Range(200, 220);
     case eLocSize::random: break;
   }

@@ -14,6 +14,7 @@
 #include "ships/Ship.h"
 #include "ships/ai/ShipAI.h"
 #include "state/fleet/ShipData.h"
+#include "ui/buttons/MUI_click_Effect.h"
 #include "ui/conditions/ShowGameCondition.h"
 
 using PortScreensTest = PortTest;
@@ -43,6 +44,19 @@ TEST_F(PortScreensTest, HiringStopsWhenTheGoldDoes) {
   Open<Window_Crew>().AddCrew(100);
   EXPECT_EQ(frigate->crew, needed + 10);
   EXPECT_EQ(Player::GetGold(), 2);
+}
+
+TEST_F(PortScreensTest, LargeTownsOfferAtLeastAsManySailorsAsSmallOnes) {
+  constexpr int kRiohacha = 107;
+  Arrive(kMaracaibo, {kKetch});
+  Player::reputationCaptain = 0;
+  const auto offer = [](int town) {
+    Player::area = town;
+    Window_Crew::area = -1;
+    Window_Crew::UpdateCrew();
+    return Window_Crew::crew;
+  };
+  for (int visit = 0; visit < 100; ++visit) ASSERT_GE(offer(kMaracaibo), offer(kRiohacha));
 }
 
 TEST_F(PortScreensTest, NobodyIsStrandedForWantOfHands) {
@@ -116,6 +130,7 @@ TEST_F(PortScreensTest, ALetterOfMarqueNeedsStandingAndGold) {
   int& standing = Player::reputation[size_t(eParty::spain)];
   standing = 50;
   auto& politics = Open<ChooseParty>();
+  EXPECT_FALSE(politics.buttonBuy->Require<MUI_click_Effect>().IsEnabled());
   politics.BuyLetter();
   EXPECT_EQ(Player::homeParty, eParty::freelancer);
 

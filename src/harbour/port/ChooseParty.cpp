@@ -48,6 +48,7 @@ void ChooseParty::OnEnabled() {
   Print(true);
   buttonFree->SetActive(!IsFreelancer() && !IsFightingForThisTown());
   buttonBuy->SetActive(IsBuyActive());
+  UI::SetEnabled(buttonBuy, Player::GetGold() >= cost);
 }
 
 bool ChooseParty::IsBuyActive() const {

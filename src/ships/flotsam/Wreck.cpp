@@ -16,12 +16,6 @@ namespace {
 constexpr float kSight = 500;  // metres
 constexpr float kReach = 120;
 
-/// A find that other places announce as a sentence, as one more item of a list.
-std::string Clause(std::string sentence) {
-  if (sentence.ends_with('.')) sentence.pop_back();
-  return ",\n" + Str::ToLower(Str::Slice(sentence, 0, 1)) + Str::Slice(sentence, 1);
-}
-
 }  // namespace
 
 void Wreck::Start() {
@@ -49,8 +43,8 @@ void Wreck::Loot(Ship& ship) {
   Player::AddGold(gold);
 
   std::string text = Trl::GetFormat("tWreckLooted", gold);
-  if (const std::string plans = Player::FoundShipPlans(); !plans.empty()) text += Clause(plans);
-  if (Player::FoundNextTreasureMap_FromWreck()) text += Clause(Player::GetNextTreasureMapFoundText());
-  Mission_UI::MessageBoxNoTranslate(text + ".");
+  if (const std::string plans = Player::FoundShipPlans(); !plans.empty()) text += "\n" + plans;
+  if (Player::FoundNextTreasureMap_FromWreck()) text += "\n" + Player::GetNextTreasureMapFoundText();
+  Mission_UI::MessageBoxNoTranslate(text);
   SoundManager::Play(eSoundFX::item_found);
 }

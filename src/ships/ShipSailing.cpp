@@ -129,8 +129,8 @@ void MakeWay(Ship& ship) {
 }
 
 /// Lifts her over the seas of a storm, and returns by how much she dips her bow: she climbs each one bow first.
-float RideSeas(Ship& ship, float swellTime) {
-  const float sea = kStormSeaRate * swellTime + ship.timeOffset;
+float RideSeas(Ship& ship) {
+  const float sea = kStormSeaRate * ship.timeOffset;
   ship.hull->SetLocalPosition(WithY(ship.hull->LocalPosition(), kStormRiseMetres * std::sin(sea)));
   return -kStormPitchDegrees * std::cos(sea);
 }
@@ -138,22 +138,22 @@ float RideSeas(Ship& ship, float swellTime) {
 void HeelAndPitch(Ship& ship) {
   const float dt = Time::Delta();
   // The swell keeps its pace at any game speed.
-  const double swellTime = Time::Scale() > 0 ? Time::Now() / Time::Scale() : 0;
+  if (dt > 0) ship.timeOffset += Time::RealDelta();
   const float lean =
       ship.GetSailArea() * Dot(Weather::windDir, ship.object->Right()) - 0.01f * ship.turnSpeed * ship.currentSpeed;
-  const float swell = std::sin(ship.timeOffset + swellTime) * (1 - std::abs(lean));
+  const float swell = std::sin(ship.timeOffset) * (1 - std::abs(lean));
   ship.pitch -= std::min(dt * ship.pitchMul * std::abs(ship.pitch), 1.0f) * ship.pitch;
   ship.pitch += dt * (10 * lean + 4 * swell) * -5 / ship.sizeV.x;
 
   const Vec3 position = ship.object->Position();
   if (position.y != ship.startPos.y) ship.object->SetPosition(WithY(position, ship.startPos.y));
 
-  const float wave = std::sin(0.01f * ship.currentSpeed + ship.timeOffset + 0.82f * swellTime);
+  const float wave = std::sin(0.01f * ship.currentSpeed + 0.82f * ship.timeOffset);
   const float nod = wave * ship.pitchMul * 400 / std::max(ship.sizeV.z, 18.0f);
   Vec3 angles{nod, ship.hull->LocalEuler().y, ship.pitch};
   if (Weather::storm && !MultiplayerGame::instance) {
     angles.z *= 3;
-    if (!ship.anchored) angles.x += RideSeas(ship, swellTime);
+    if (!ship.anchored) angles.x += RideSeas(ship);
   }
   ship.hull->SetLocalEuler(angles);
 }

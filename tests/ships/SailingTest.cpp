@@ -48,6 +48,26 @@ TEST_F(Sailing, LiesHeadToWindAtAnchor) {
   EXPECT_LT(Length(ship->object->Position()), 0.1f);
 }
 
+TEST_F(Sailing, RidesTheSwellEvenlyThroughPausesAndAtAnySpeed) {
+  Weather::storm = true;
+  const Ship* ship = Launch(eParty::spain);
+  const auto height = [&] { return ship->hull->LocalPosition().y; };
+  RunSeconds(100);
+  for (const float speed : {3.0f, 0.0f, 3.0f, 0.0f, 1.0f, 5.0f, 1.0f}) {
+    const float before = height();
+    Time::SetScale(speed);
+    RunFrames(2);
+    EXPECT_NEAR(height(), before, 0.05f) << speed;
+    float least = before, most = before;
+    for (int frame = 0; frame < 450; ++frame) {
+      RunFrames();
+      least = std::min(least, height());
+      most = std::max(most, height());
+    }
+    EXPECT_NEAR(most - least, speed > 0 ? 1 : 0, 0.05f) << "one wave in seven real seconds, at speed " << speed;
+  }
+}
+
 TEST(ShipAngles, WrapAndKeepTheirEnds) {
   EXPECT_EQ(Ship::NormalizeAngle(-90), 270);
   EXPECT_EQ(Ship::NormalizeAngle(720), 360);

@@ -27,7 +27,7 @@ Ship* SeaMove::FollowedShip() {
 }
 
 void SeaMove::Update() {
-  dt = Time::Scale() > 0 ? Time::Delta() / Time::Scale() : 0;
+  dt = Time::Delta() > 0 ? Time::RealDelta() : 0;
   time += dt;
   if (dt > 0 && Quality::WaterWaves()) Heave();
 

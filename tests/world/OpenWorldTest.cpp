@@ -14,6 +14,9 @@
 #include "state/fleet/Manifest.h"
 #include "support/EngineTest.h"
 #include "ui/hints/Message.h"
+#include "ui/settings/MUI_data.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/sound/SoundPack.h"
 #include "world/chart/ChartProjection.h"
 #include "world/map/Location.h"
 #include "world/map/Map.h"
@@ -45,11 +48,12 @@ protected:
   }
 
   /// As if the fleet had sailed there.
-  void GoTo(const Location& place) {
+  void GoTo(const Location& place, float milesNorth = 0) {
     const OpenWorldGenerator& world = *OpenWorldGenerator::instance;
     const float metresPerUnit = world.shoreSize / world.mapSize / ChartProjection::kTextureUnits;
     const Vec2 back = (Map::GetLocation(Player::area)->ChartPos() - place.ChartPos()) * metresPerUnit;
-    CameraMovement::worldOffset = {back.x, 0, back.y};
+    const float metresNorth = milesNorth / ChartProjection::mileMul * metresPerUnit;
+    CameraMovement::worldOffset = {back.x, 0, back.y - metresNorth};
     RunFrames(2);
   }
 
@@ -82,6 +86,32 @@ TEST_F(OpenSea, ATownFliesItsOwnersFlag) {
     EXPECT_EQ(flags.front()->object->Require<Renderer>().OwnMaterial()->name,
               Party::GetFlagMaterial(place.party)->name);
   }
+}
+
+TEST_F(OpenSea, TheLookoutCriesOnceForEachLandThatComesInSight) {
+  MUI_data::Init();
+  SetOutFrom(101);
+  RunSeconds(11);
+  SoundManager::Play(eSoundFX::none);
+  const std::vector<SoundPack*> packs = SoundManager::instance->object->GetAllInChildren<SoundPack>();
+  const SoundPack& cry = **std::ranges::find(packs, eSoundFX::land_ho, &SoundPack::type);
+  const auto isHeard = [&](const Location& place, float milesOff) {
+    Time::SetScale(0);
+    RunSeconds(3);
+    Time::SetScale(1);
+    Time::Set(Time::Now(), Time::Real() + 60);  // He has called out whatever else is there, and drawn breath.
+    GoTo(place, milesOff);
+    return cry.IsResting();
+  };
+  const Location& home = *Map::GetLocation(101);
+  const Location& island = *Map::GetLocation(203);
+  EXPECT_FALSE(isHeard(home, 5));
+  for (int voyage = 0; voyage < 2; ++voyage) {
+    EXPECT_TRUE(isHeard(island, 8));
+    EXPECT_FALSE(isHeard(island, 4));
+    EXPECT_FALSE(isHeard(island, 45)) << "nothing but sea";
+  }
+  EXPECT_TRUE(isHeard(home, 5));
 }
 
 TEST_F(OpenSea, AHiddenPortPaysOnceAndAQuestsPortNever) {

@@ -47,8 +47,7 @@ constexpr Sighting kSurvivor{800, 300, 200, 20, 1100};
 constexpr Vec3 kOutOfSight{9000, 0, 0};
 constexpr float kStrayDistance = 1300;
 
-constexpr float kWreckDistance = 1400, kWreckLostBeyond = 2500, kWreckDepth = -3, kWreckSearch = 555,
-                kWreckOffshore = 10;
+constexpr float kWreckDistance = 1400, kWreckLostBeyond = 2500, kWreckSearch = 555, kWreckOffshore = 10;
 constexpr float kWreckBearingStep = 22.5f;
 
 struct Stranger {
@@ -267,7 +266,7 @@ void OpenWorldEncounters::GenerateWreck() {
 /// Looks for a shore to either side of a distant point on that bearing.
 bool OpenWorldEncounters::TryCreateAtAngle(Vec3 from, float degrees) {
   const Quat bearing = Euler(0, degrees, 0);
-  const Vec3 origin = WithY(from + bearing * kForward * kWreckDistance, kWreckDepth);
+  const Vec3 origin = from + bearing * kForward * kWreckDistance;
   for (const Vec3& across : {bearing * -kRight, bearing * kRight}) {
     const std::optional<Vec3> shore = Soundings::Landfall(origin, origin + across, 0.5f, kWreckSearch);
     if (!shore) continue;

@@ -135,7 +135,6 @@ void SceneBuilder::ApplyAmbient(const Ambient& amb) {
   amb.LightScene(Player::openWorld ? kOpenWorldVisibility : 1);
   amb.SetGlitter(*specular);
   TintMaterials("Materials/Hull_", amb.colorWater);
-  TintMaterials("Materials/Wood_rig_", amb.colorWater);
 
   sunAngle = SunYaw(amb);
   sky->Build(amb, sunAngle);

@@ -192,10 +192,7 @@ void Ship::UpdateBatteryAmmoAfterAddAmmo(eCargo ammoType) {
   for (batteryDirection side : kBatteryDirections) {
     if (int(side) != selected) refill(side);
   }
-  if (IsControlled()) {
-    ShipControl::instance->UpdateBattery();
-    ShipControl::instance->UpdateAmmoText();
-  }
+  if (IsControlled()) ShipControl::UpdateUI();
 }
 
 int Ship::GetGunsCount(batteryDirection side) const {

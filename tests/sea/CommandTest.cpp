@@ -354,7 +354,7 @@ TEST_F(FleetCommand, DoubleShotShortensTheRangeLines) {
   EXPECT_FALSE(Command().rangeIcon2->IsActive());
 }
 
-TEST_F(FleetCommand, AutomaticFireSparesFriendsAndPrizes) {
+TEST_F(FleetCommand, AutomaticFireSparesFriendsPrizesAndWrecks) {
   PutToSea();
   Player::homeParty = eParty::british;
   Press(Key::Space);
@@ -368,6 +368,9 @@ TEST_F(FleetCommand, AutomaticFireSparesFriendsAndPrizes) {
     EXPECT_EQ(Command().CastFire(batteryDirection::right), target) << EnumName(party);
     EXPECT_FALSE(Command().CastFire(batteryDirection::left));
   }
+  abeam->party = eParty::spain;
+  abeam->manifest->hullLeft = 0;
+  EXPECT_FALSE(Command().CastFire(batteryDirection::right));
 }
 
 TEST_F(FleetCommand, ThrowsOnceASecond) {
@@ -412,6 +415,70 @@ TEST_F(FleetCommand, OnlyAnotherShotDrawsTheGuns) {
   Press(Key::Alpha1);
   Command().ship->SetAmmo(Command().batteryDir, eCargo::ball);
   EXPECT_FALSE(Command().battery->IsDouble());
+}
+
+TEST_F(FleetCommand, GunsStayLoadedWhenNoneOfTheOtherShotIsAboard) {
+  using enum eCargo;
+  const struct {
+    const char* what;
+    int balls, chains;  // Left in the hold, beside what the guns have loaded.
+    eCargo loaded;
+    Key key;
+    eCargo after;
+    bool refused;
+  } cases[] = {{"no bombs", 5, 5, ball, Key::Alpha1, ball, true},
+               {"no chain", 5, 0, ball, Key::Alpha2, ball, true},
+               {"one ball is no double shot", 1, 5, chainball, Key::Alpha5, chainball, true},
+               {"what the guns hold is aboard", 0, 5, ball, Key::Alpha4, ball, false},
+               {"and makes a double shot", 0, 5, ball, Key::Alpha5, ball, false},
+               {"a single ball", 1, 5, chainball, Key::Alpha4, ball, false}};
+  PutToSea();
+  Press(Key::Space);
+  CargoHold& hold = *Flagship().manifest->hold;
+  hold.SetHold(explball, 0);
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    for (const eCargo shot : {ball, chainball}) hold.SetHold(shot, 40);
+    Flagship().SetAmmoAll(int(c.loaded));
+    hold.SetHold(ball, c.balls);
+    hold.SetHold(chainball, c.chains);
+    RunSeconds(4);  // The last answer has gone.
+    ASSERT_TRUE(RunUntil([&] { return Command().battery->Ready(); }, 200));
+    Press(c.key);
+    EXPECT_EQ(Command().battery->ammoType, c.after);
+    EXPECT_GT(Command().battery->GetCannonsCount(), 0);
+    EXPECT_EQ(Shows("Message/Text") && Str::Contains(TextOf("Message/Text"), "None of that shot"), c.refused);
+  }
+}
+
+TEST_F(FleetCommand, EmptyGunsTakeTheShotThatHasComeBackAboard) {
+  PutToSea();
+  Press(Key::Space);
+  CargoHold& hold = *Flagship().manifest->hold;
+  for (int kind = 0; kind < 4; ++kind) hold.SetHold(eCargo(kind), 0);
+  ASSERT_TRUE(RunUntil([&] { return Command().battery->Ready(); }, 200));
+  Press(Key::Space);
+  ASSERT_TRUE(Command().battery->NoAmmo());
+  hold.SetHold(eCargo::ball, 8);
+  Press(Key::Alpha4);
+  EXPECT_FALSE(Command().battery->NoAmmo());
+}
+
+TEST_F(FleetCommand, ShotOrderedForTheFleetShowsAtTheGuns) {
+  PutToSea(2);
+  Press(Key::Space);
+  for (const std::string_view orders : {"AllShots", "Line0/Shots"}) {
+    Press(Key::Alpha3);
+    const auto grape = Command().ammoButton->SharedMaterial();
+    const std::string balls = TextOf("Ammo/Ball/Count");
+    Click("OrdersButton");
+    RunFrames(3);
+    Click(fmt::format("{}/Ball", orders));
+    EXPECT_NE(Command().ammoButton->SharedMaterial(), grape) << orders;
+    EXPECT_NE(TextOf("Ammo/Ball/Count"), balls) << orders;
+    Click("OrdersWindow/Close");
+    RunFrames(2);
+  }
 }
 
 TEST_F(FleetCommand, GunsThatAreGoneDoNotWantForShot) {

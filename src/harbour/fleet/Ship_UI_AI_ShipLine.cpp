@@ -3,6 +3,7 @@
 #include "engine/render/Text.h"
 #include "harbour/fleet/Ship_Info.h"
 #include "sea/MatchQueries.h"
+#include "sea/command/ShipControl.h"
 #include "sea/hud/Ship_HP_bar.h"
 #include "ships/Ship.h"
 #include "ships/ai/ShipAI.h"
@@ -64,5 +65,6 @@ void Ship_UI_AI_ShipLine::SetAIType(int type) {
 void Ship_UI_AI_ShipLine::SetAmmo(int type) {
   if (!TakesOrders()) return;
   m->ship->SetAmmoAll(type);
+  ShipControl::UpdateUI();
   UpdateText();
 }

@@ -82,18 +82,20 @@ void Throw(ShipControl& command, void (Ship::*what)()) {
   command.UpdateAmmoText();
 }
 
-/// The gunners must draw what they have loaded.
+/// The gunners must draw what they have loaded. They refuse if that would leave them without any.
 void LoadWith(ShipControl& command, eCargo shot, bool twice) {
-  const CannonBattery* guns = command.battery;
+  CannonBattery* guns = command.battery;
   if (!command.ship || !guns) return;
+  const int drawn = guns->ammoType == shot ? guns->GetCannonsCount() * (guns->IsDouble() ? 2 : 1) : 0;
+  if (command.ship->GetAmmo(shot) + drawn < (twice ? 2 : 1)) return ShowStatus("tMsgNoShot");
   const bool loaded = guns->Ready() && !guns->NoAmmo();
   // Only round shot can be asked for twice, or once again: hence before and after the change.
   command.ship->SetDouble(command.batteryDir, twice);
   command.ship->SetAmmo(command.batteryDir, shot);
   command.ship->SetDouble(command.batteryDir, twice);
-  if (loaded && !guns->Ready() && !guns->NoAmmo()) ShowStatus("tShotChanged");
-  command.UpdateBattery();
-  command.UpdateAmmoText();
+  if (guns->NoAmmo()) guns->Load();
+  if (loaded && !guns->Ready()) ShowStatus("tShotChanged");
+  ShipControl::UpdateUI();
 }
 
 }  // namespace
@@ -188,8 +190,7 @@ bool ShipControl::SetBattery(batteryDirection a, bool selectActive) {
   if (a != batteryDir) SoundManager::Play(eSoundFX::set_ammo);
   batteryDir = a;
   battery = ship->GetActiveBattery(a);
-  UpdateBattery();
-  UpdateAmmoText();
+  UpdateUI();
   return true;
 }
 
@@ -206,8 +207,7 @@ void ShipControl::FireAuto() {
     Message::Remind(Trl::Get(battery->NoAmmo() ? "tMsgNoShot" : "tMsgStillLoading"), kStatusSeconds);
   }
   Fire(batteryDir);
-  UpdateAmmoText();
-  UpdateBattery();
+  UpdateUI();
 }
 
 void ShipControl::CheckAutoFire() {
@@ -216,7 +216,7 @@ void ShipControl::CheckAutoFire() {
 
 bool ShipControl::CastFire(batteryDirection d) const {
   const Ship* target = ship ? ship->CastFire(d, 0, 1) : nullptr;
-  return target && IsFairGame(ship->party, target->party);
+  return target && target->IsAlive() && IsFairGame(ship->party, target->party);
 }
 
 void ShipControl::OnChangedAutoFire(bool /*on*/) { MUI_data::Save(); }

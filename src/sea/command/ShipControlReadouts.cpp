@@ -89,7 +89,9 @@ void LabelBatteries(ShipControl& command) {
 }  // namespace
 
 void ShipControl::UpdateUI() {
-  if (instance) instance->UpdateAmmoText();
+  if (!instance) return;
+  instance->UpdateBattery();
+  instance->UpdateAmmoText();
 }
 
 void ShipControl::UpdateAmmoText() {
@@ -192,6 +194,5 @@ void ShipControl::RewardVideoAdFinishedCallback(bool completed, eVideoRewardType
     Rearm(*ship, batteryDir);
     for (int side = 0; side < int(ship->battery.size()); ++side) Rearm(*ship, batteryDirection(side));
   }
-  UpdateBattery();
-  UpdateAmmoText();
+  UpdateUI();
 }

@@ -51,8 +51,7 @@ void LoadRoundShot(Ship& ship) {
     guns->SetAmmo(eCargo::ball);
     guns->SetDouble(false);
   }
-  ShipControl::instance->UpdateBattery();
-  ShipControl::instance->UpdateAmmoText();
+  ShipControl::UpdateUI();
 }
 
 }  // namespace

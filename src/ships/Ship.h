@@ -64,7 +64,7 @@ public:
 
   Vec3 sizeV{5, 5, 5};  ///< Beam, height and length.
   Vec3 startPos;
-  float timeOffset = 0;    ///< Her phase in the swell.
+  double timeOffset = 0;   ///< Her phase in the swell.
   Vec3 speed{1, 0.8f, 1};  ///< Running knots, close-hauled knots, turning factor.
   eShipMode mode = eShipMode::sail;
   eSailState sailState = eSailState::none;

@@ -118,17 +118,17 @@ void OpenWorldGenerator::GenerateTreasureIsland() {
 }
 
 bool OpenWorldGenerator::Show(Marker& marker, Location* place, std::string_view model) const {
-  if (marker.place.get() != place) {
+  if (marker.place.get() == place) return false;
+  if (marker.model) {
     // At once, or the shore's palms would take root on it before the frame is out.
-    SetActive(marker.model, false);
-    if (marker.model) marker.model->Destroy();
-    marker = {.place = place};
-    if (!place) return false;
-    const Vec2 away = (Vec2(Map::GetLocationPos(place)) - OpenWorld::PositionFromLocation(Player::area)) / mapMulUI;
-    marker.model = Templates::Spawn(model, shoreScenePos + Vec3(away.x, 0, away.y), kNoRotation, object);
+    marker.model->SetActive(false);
+    marker.model->Destroy();
   }
-  const bool inSight = place && Map::GetDistanceInMilesFlt(place, Map::PlayerChartPos()) < kPlaceInSightMiles;
-  return !std::exchange(marker.inSight, inSight) && inSight;
+  marker.place = place;
+  if (!place) return false;
+  const Vec2 away = (Vec2(Map::GetLocationPos(place)) - OpenWorld::PositionFromLocation(Player::area)) / mapMulUI;
+  marker.model = Templates::Spawn(model, shoreScenePos + Vec3(away.x, 0, away.y), kNoRotation, object);
+  return Map::GetDistanceInMilesFlt(place, Map::PlayerChartPos()) < kPlaceInSightMiles;
 }
 
 Vec3 OpenWorldGenerator::GetPlayerMapOffset() {

@@ -39,7 +39,6 @@ private:
   struct Marker {
     Ref<Object> model;
     Ref<Location> place;
-    bool inSight = false;
   };
 
   void OnCreated() override;
@@ -51,7 +50,7 @@ private:
   void GenerateShore();
   void GenerateNearestPlace();
   void GenerateTreasureIsland();
-  /// True when the place has come in sight.
+  /// True when the marker has come to show another place, which lies in sight.
   bool Show(Marker& marker, Location* place, std::string_view model) const;
 
   static inline int s_prevTreasureIslandId = 0;  ///< Taken by the next open world.

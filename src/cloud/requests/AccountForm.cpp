@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr const char* kNumberField = "RequestId";
-
 std::map<HttpFields, std::string>& NumbersInUse() {
   static std::map<HttpFields, std::string> numbers;
   return numbers;
@@ -22,7 +20,7 @@ std::map<HttpFields, std::string>& NumbersInUse() {
 
 /// Without what may differ from one try to the next.
 HttpFields Question(HttpFields form) {
-  constexpr std::array kCircumstances{"FirstLogin", "CareerAccount", "CareerServer", kNumberField};
+  constexpr std::array kCircumstances{"FirstLogin", "CareerAccount", "CareerServer"};
   std::erase_if(form, [&](const auto& field) { return std::ranges::count(kCircumstances, field.first) > 0; });
   return form;
 }
@@ -89,7 +87,7 @@ std::string AccountForm::NewNumber() {
 void AccountForm::AddNumber(HttpFields& form) {
   std::string& number = NumbersInUse()[Question(form)];
   if (number.empty()) number = NewNumber();
-  form.emplace_back(kNumberField, number);
+  form.emplace_back("RequestId", number);
 }
 
-void AccountForm::SetAnswered(const HttpFields& form) { NumbersInUse().erase(Question(form)); }
+void AccountForm::ForgetNumbers() { NumbersInUse().clear(); }

@@ -23,10 +23,11 @@ void AddCareer(HttpFields& form);
 /// Takes the save from that account, if the server says that it has no claim here.
 void FreeCareer(const AccountReply& reply);
 
-/// For a form that changes something: the number by which the server knows a repeat. It stays the same, also for
-/// another request that asks the same, until `SetAnswered`.
+/// For a form that changes something: the number by which the server knows a repeat. Whoever asks the same again, as he
+/// had no answer, sends the same number and gets that answer.
 void AddNumber(HttpFields& form);
-void SetAnswered(const HttpFields& form);
+/// Once a change has been answered, for the answers to earlier ones may no longer hold.
+void ForgetNumbers();
 std::string NewNumber();
 
 }  // namespace AccountForm

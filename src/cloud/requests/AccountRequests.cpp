@@ -59,10 +59,10 @@ HttpFields CloudSave_ServerCoroutine_StoreGameSave::BuildForm() {
   return form;
 }
 
-bool CloudSave_ServerCoroutine_StoreGameSave::Judge(const HttpRequest& ended) {
+void CloudSave_ServerCoroutine_StoreGameSave::Judge(const HttpRequest& ended) {
   overtaken = ended.Succeeded() && Str::Contains(ended.Body(), "tCloudErrorSaveChanged");
   // Its owner looks at the other save first: it may be this device's own, whose answer was lost.
-  return overtaken || CloudSave_ServerCoroutine::Judge(ended);
+  if (!overtaken) CloudSave_ServerCoroutine::Judge(ended);
 }
 
 HttpFields CloudSave_ServerCoroutine_GetCareerOwner::BuildForm() {
@@ -81,7 +81,6 @@ bool CloudSave_ServerCoroutine_ChangePassword::CanSend() const {
 }
 
 HttpFields CloudSave_ServerCoroutine_ChangePassword::BuildForm() {
-  email = Session::logged_email;
   // If the game ends before the answer comes, either password may be the right one.
   CloudSave_StoreLogin::SetString(CloudSave_Controller::prefsKeyNewPassword, newPassword);
   return With(AccountForm::Signed("ChangePassword", CloudSave_UserSession::logged_email, oldPassword),
@@ -89,10 +88,8 @@ HttpFields CloudSave_ServerCoroutine_ChangePassword::BuildForm() {
 }
 
 bool CloudSave_ServerCoroutine_ChangePassword::Accept(const AccountReply&) {
-  if (Session::logged_email == email) Session::logged_password = newPassword;
-  if (CloudSave_StoreLogin::GetString(CloudSave_Controller::prefsKeyEmail) != email) return true;
+  Session::logged_password = newPassword;
   CloudSave_StoreLogin::DeleteKey(CloudSave_Controller::prefsKeyNewPassword);
-  if (!Session::IsLoggedIn()) return true;
   CloudSave_StoreLogin::SetString(CloudSave_Controller::prefsKeyPassword, newPassword);
   CloudSave_StoreLogin::Save();
   return true;
@@ -104,21 +101,15 @@ HttpFields CloudSave_ServerCoroutine_SendResetPassword::BuildForm() {
 }
 
 HttpFields CloudSave_ServerCoroutine_SetNewsletter::BuildForm() {
-  email = Session::logged_email;
   return With(AccountForm::OfSession("SetNewsletter"), {{"Newsletter", consent ? "1" : "0"}});
 }
 
-bool CloudSave_ServerCoroutine_SetNewsletter::IsObsolete() const {
-  return Session::logged_email != email || Session::newsletter_agree != consent;
-}
-
 HttpFields CloudSave_ServerCoroutine_DeleteAccount::BuildForm() {
-  email = Session::logged_email;
-  return AccountForm::Signed("DeleteAccount", email, password);
+  return AccountForm::Signed("DeleteAccount", Session::logged_email, password);
 }
 
 bool CloudSave_ServerCoroutine_DeleteAccount::Accept(const AccountReply&) {
-  if (Session::logged_email == email) CloudSave_Controller::Instance()->On_DeleteAccountScreen_Deleted();
+  CloudSave_Controller::Instance()->On_DeleteAccountScreen_Deleted();
   return true;
 }
 
@@ -127,7 +118,7 @@ HttpFields CloudSave_ServerCoroutine_RedeemCode::BuildForm() {
   return errand.Form();
 }
 
-bool CloudSave_ServerCoroutine_RedeemCode::Judge(const HttpRequest& ended) {
+void CloudSave_ServerCoroutine_RedeemCode::Judge(const HttpRequest& ended) {
   Outbox::Settle(errand, ended);
-  return CloudSave_ServerCoroutine::Judge(ended);
+  CloudSave_ServerCoroutine::Judge(ended);
 }

@@ -26,7 +26,7 @@ public:
   bool WasOvertaken() const { return overtaken; }
 
 private:
-  bool Judge(const HttpRequest& ended) override;
+  void Judge(const HttpRequest& ended) override;
   HttpFields BuildForm() override;
   std::string_view SuccessMarker() const override { return "<SAVE_OK>"; }
 
@@ -53,8 +53,6 @@ private:
   std::string_view SuccessMarker() const override { return "<CHANGE_OK>"; }
   bool ChangesSomething() const override { return true; }
   bool Accept(const AccountReply& reply) override;
-
-  std::string email;
 };
 
 /// The one request that needs no password.
@@ -75,9 +73,6 @@ public:
 private:
   HttpFields BuildForm() override;
   bool ChangesSomething() const override { return true; }
-  bool IsObsolete() const override;
-
-  std::string email;
 };
 
 class CloudSave_ServerCoroutine_DeleteAccount : public CloudSave_ServerCoroutine {
@@ -89,8 +84,6 @@ private:
   HttpFields BuildForm() override;
   bool ChangesSomething() const override { return true; }
   bool Accept(const AccountReply& reply) override;
-
-  std::string email;
 };
 
 /// An errand: the product is the player's as soon as any answer comes, whoever asked for it.
@@ -100,7 +93,7 @@ public:
 
 private:
   HttpFields BuildForm() override;
-  bool Judge(const HttpRequest& ended) override;
+  void Judge(const HttpRequest& ended) override;
 
   Errand errand;
 };

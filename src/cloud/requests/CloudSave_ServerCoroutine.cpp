@@ -1,5 +1,7 @@
 #include "cloud/requests/CloudSave_ServerCoroutine.h"
 
+#include <utility>
+
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/requests/AccountForm.h"
 #include "cloud/requests/AccountReply.h"
@@ -8,8 +10,6 @@ namespace {
 
 /// A refusal is shown in one line. What is longer is somebody else's web page, or nonsense.
 constexpr size_t kLongestRefusal = 256;
-/// Before a change is asked for again: at first, and at most.
-constexpr float kFirstPauseSeconds = 1, kLongestPauseSeconds = 60;
 
 }  // namespace
 
@@ -19,37 +19,22 @@ Task CloudSave_ServerCoroutine::Run() {
   CallOnStart();
   if (CanSend()) {
     HttpFields form = BuildForm();
-    if (ChangesSomething()) {
-      AccountForm::AddNumber(form);
-      object->KeepAcrossScenes();
-    }
+    if (ChangesSomething()) AccountForm::AddNumber(form);
     InfoMessage("tCloudInformationSend", false);
-    for (float pause = kFirstPauseSeconds;; pause = std::min(2 * pause, kLongestPauseSeconds)) {
-      transfer = AccountForm::Post(form);
-      do {
-        co_await NextFrame();
-        if (!alive || !transfer) co_return;
-      } while (!transfer->IsDone());
-      finished = Judge(*transfer) || !ChangesSomething();
-      transfer.reset();
-      if (finished) break;
-      CallOnEnd();
-      co_await RealSeconds(pause);
-      if (!alive) co_return;
-      if (IsObsolete()) break;
-    }
-    AccountForm::SetAnswered(form);
+    transfer = AccountForm::Post(form);
+    do {
+      co_await NextFrame();
+      if (!alive || !transfer) co_return;
+    } while (!transfer->IsDone());
+    // Taken out first, for what a reply changes may end this very request.
+    Judge(*std::exchange(transfer, std::nullopt));
+    if (result && ChangesSomething()) AccountForm::ForgetNumbers();
   }
-  finished = true;
-  if (!unheard) co_return CallOnEnd();
-  if (result) SucceedUnheard();
-  object->Destroy();
+  CallOnEnd();
 }
 
 void CloudSave_ServerCoroutine::Destroy() {
   callback = nullptr;
-  unheard = true;
-  if (ChangesSomething() && !finished) return;
   transfer.reset();
   isRunning = false;
   object->Destroy();
@@ -71,21 +56,19 @@ void CloudSave_ServerCoroutine::CallOnEnd() {
   if (callback) callback->OnEndCoroutine(this);
 }
 
-bool CloudSave_ServerCoroutine::Judge(const HttpRequest& ended) {
+void CloudSave_ServerCoroutine::Judge(const HttpRequest& ended) {
   if (CloudSave_Debug::debugLog) Log::Info("{}", ended.Body());
   const AccountReply reply(ended.Body());
   if (!ended.Succeeded()) {
     Log::Warning("The account server cannot be reached: {}", ended.Error());
   } else if (reply.Has(SuccessMarker())) {
     result = Accept(reply);
-    return true;
+    return;
   } else if (reply.Tags().size() > kLongestRefusal) {
     Log::Warning("The account server's reply makes no sense");
   } else {
     Log::Warning("The account server refused: {}", reply.Tags());
-    InfoMessage(reply.Tags(), true);
-    return !reply.Has("ServerFault");
+    return InfoMessage(reply.Tags(), true);
   }
   InfoMessage(AccountForm::ExplainSilence(ended), true);
-  return false;
 }

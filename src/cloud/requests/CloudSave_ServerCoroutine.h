@@ -12,10 +12,7 @@ struct CloudSave_Debug {
 };
 
 /// One action on the account server, on an object of its own. Its owner makes it, sets its parameters,
-/// starts it, and destroys it once `OnEndCoroutine` has come. It has no time-out.
-///
-/// One that only reads is sent once. One that changes something is carried through: when no answer comes, its owner is
-/// told so, and it is asked again until there is one.
+/// starts it, and destroys it once `OnEndCoroutine` has come. It is sent once, and has no time-out.
 class CloudSave_ServerCoroutine : public Component {
 public:
   /// The callback may be null.
@@ -31,15 +28,12 @@ public:
   Task Run();
   bool IsRunning() const { return isRunning; }
   bool GetResult() const { return result; }
-  /// The owner lets go of it, and no callback follows. A running request that only reads is abandoned.
+  /// Abandons a running request: its reply changes nothing, and no callback follows.
   void Destroy();
 
 protected:
   void InfoMessage(const std::string& strMsg, bool warning) const;
-  /// False when the server has not answered.
-  virtual bool Judge(const HttpRequest& ended);
-  /// Its owner has let go of it.
-  bool IsUnheard() const { return unheard; }
+  virtual void Judge(const HttpRequest& ended);
 
 private:
   /// When this fails, the request ends at once and in silence. Most need a login.
@@ -49,10 +43,6 @@ private:
   /// Takes the data of a reply that bears the marker; false when they are unusable.
   virtual bool Accept(const AccountReply&) { return true; }
   virtual bool ChangesSomething() const { return false; }
-  /// Something newer has taken its place, so it need not be asked again.
-  virtual bool IsObsolete() const { return false; }
-  /// It has succeeded after its owner let go of it. What it changes in the game belongs into `Accept`.
-  virtual void SucceedUnheard() {}
 
   void CallOnStart();
   void CallOnEnd();
@@ -61,6 +51,4 @@ private:
   std::optional<HttpRequest> transfer;
   bool isRunning = false;
   bool result = false;
-  bool finished = false;
-  bool unheard = false;
 };

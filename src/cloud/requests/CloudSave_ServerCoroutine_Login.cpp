@@ -5,7 +5,6 @@
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/requests/AccountForm.h"
 #include "cloud/requests/Outbox.h"
-#include "cloud/save/CloudSave_Controller.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/core/Encoding.h"
 #include "engine/services/Device.h"
@@ -39,16 +38,14 @@ HttpFields CloudSave_ServerCoroutine_Login::BuildForm() {
 bool CloudSave_ServerCoroutine_Login::Accept(const AccountReply& received) {
   reply = received;
   if (AsksForSave()) loadedSave = ReadSave();
-  if (!IsUnheard()) FillSession();
+  FillSession();
   return true;
 }
 
-bool CloudSave_ServerCoroutine_Login::Judge(const HttpRequest& ended) {
+void CloudSave_ServerCoroutine_Login::Judge(const HttpRequest& ended) {
   refused = ended.Succeeded() && Str::Contains(ended.Body(), "tCloudErrorWrongLogin");
-  return CloudSave_ServerCoroutine::Judge(ended);
+  CloudSave_ServerCoroutine::Judge(ended);
 }
-
-void CloudSave_ServerCoroutine_Login::SucceedUnheard() { CloudSave_Controller::Instance()->OnRegisteredUnheard(*this); }
 
 std::optional<std::string> CloudSave_ServerCoroutine_Login::ReadSave() const {
   if (reply.Has("<SAVE_DATA>")) return reply.ParseSaveFromServer();

@@ -27,9 +27,8 @@ private:
   HttpFields BuildForm() override;
   std::string_view SuccessMarker() const override { return "<LOGIN_OK>"; }
   bool Accept(const AccountReply& received) override;
-  bool Judge(const HttpRequest& ended) override;
+  void Judge(const HttpRequest& ended) override;
   bool ChangesSomething() const override { return registering; }
-  void SucceedUnheard() override;
 
   bool AsksForSave() const { return !registering && !localSaveToCompare.empty(); }
   std::optional<std::string> ReadSave() const;

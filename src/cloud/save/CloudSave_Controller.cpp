@@ -166,16 +166,6 @@ void CloudSave_Controller::RememberLogin() {
   CloudSave_StoreLogin::Save();
 }
 
-void CloudSave_Controller::OnRegisteredUnheard(const CloudSave_ServerCoroutine_Login& login) {
-  if (Session::IsLoggedIn()) return;
-  if (loginScreen && currentScreen == loginScreen) return loginScreen->OnBackFromTermsOfUseLogin(login);
-  login.FillSession();
-  Session::logged_email = login.email;
-  Session::logged_password = login.password;
-  RememberLogin();
-  ShowLoginState();
-}
-
 void CloudSave_Controller::WatchTimeouts() {
   if (backgroundLoginCoroutine && Time::Real() - backgroundLoginStartTime > CloudSave_Config::backgroundLoginTimeout) {
     std::exchange(backgroundLoginCoroutine, nullptr)->Destroy();

@@ -58,8 +58,6 @@ public:
   void TrySendDeletedSave();
   void OnReceivedCloudSave(const CloudSave_Screen* onScreen, const std::string& cloudSave, bool compareAndImport);
   void OnSendSaveToCloud(const std::string& localSave);
-  /// Logs in to an account that has come into being after its player had left the terms of use.
-  void OnRegisteredUnheard(const CloudSave_ServerCoroutine_Login& login);
   static void RememberLogin();
 
   // ---- From screen to screen (CloudSave_ControllerScreens.cpp) ----

@@ -13,7 +13,6 @@ COMPONENT(MultiplayerWWW);
 namespace {
 
 constexpr float kResendDelaySeconds = 1;
-constexpr float kLongestPauseSeconds = 60;
 
 std::optional<MultiplayerWWWErrorCode> AccountProblem() {
   if (!CloudSave_GameInterface::instance) return MultiplayerWWWErrorCode::CloudSaveNotInitialized;
@@ -75,7 +74,6 @@ MultiplayerWWW* MultiplayerWWW::CreateReport(const std::string& action, HttpFiel
 void MultiplayerWWW::CancelRequest() {
   returnCallback = nullptr;
   errorCallback = nullptr;
-  if (changesSomething) return;
   cancelRequest = true;
   StopAllTasks();
   object->Destroy();
@@ -99,9 +97,9 @@ Task MultiplayerWWW::SendRequest() {
   co_await request.Done();
   if (Str::ContainsIgnoreCase(request.Body(), "error"))
     Log::Warning("MultiplayerWWW: error result: {}", request.Body());
-  if (changesSomething && Outbox::IsAnswer(request)) AccountForm::SetAnswered(form);
   if (isErrand) Outbox::Settle(errand, request);
   if (IsAccepted(request)) {
+    if (changesSomething && !isErrand) AccountForm::ForgetNumbers();
     if (cached) ReplyCache::Store(action, parameters, request.Body());
     if (effect && account == CloudSave_UserSession::AccountKey()) effect(request.Body());
     ReturnResult(request.Body());
@@ -109,11 +107,6 @@ Task MultiplayerWWW::SendRequest() {
     Log::Info("MultiplayerWWW - resending failed request: {}", action);
     co_await Seconds(kResendDelaySeconds);
     co_await SendRequest();
-  } else if (changesSomething && !isErrand) {
-    returnCallback = nullptr;
-    if (const OnError callback = std::exchange(errorCallback, nullptr))
-      callback(MultiplayerWWWErrorCode::ErrorConnectingServer);
-    co_await AskAgain();
   } else {
     ErrorCallback(MultiplayerWWWErrorCode::ErrorConnectingServer);
   }
@@ -129,23 +122,7 @@ void MultiplayerWWW::FillForm() {
   }
   form = AccountForm::OfSession(action);
   form.insert(form.end(), parameters.begin(), parameters.end());
-  if (!changesSomething) return;
-  AccountForm::AddNumber(form);
-  newestChanges[action] = this;
-}
-
-Task MultiplayerWWW::AskAgain() {
-  for (float pause = kResendDelaySeconds; newestChanges[action] == this;
-       pause = std::min(2 * pause, kLongestPauseSeconds)) {
-    co_await RealSeconds(pause);
-    const HttpRequest request = AccountForm::Post(form);
-    co_await request.Done();
-    if (!Outbox::IsAnswer(request)) continue;
-    AccountForm::SetAnswered(form);
-    if (effect && account == CloudSave_UserSession::AccountKey()) effect(request.Body());
-    break;
-  }
-  object->Destroy();
+  if (changesSomething) AccountForm::AddNumber(form);
 }
 
 bool MultiplayerWWW::IsAccepted(const HttpRequest& request) const {

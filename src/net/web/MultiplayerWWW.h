@@ -10,9 +10,8 @@
 ///
 /// A caller that may be gone by then keeps a `Ref` to the request and cancels it, or captures a `Ref` to itself.
 ///
-/// One that changes something is carried through even so. It is sent a second time when it fails, and bears a number by
-/// which the server knows the repeat. If that fails too, the caller is told, and it is asked again until there is an
-/// answer; an `Errand` even after a restart.
+/// One that changes something is sent a second time when it fails, and bears a number by which the server knows the
+/// repeat. If that fails too, the caller is told. Only an `Errand` is asked again until there is an answer.
 class MultiplayerWWW : public Component {
 public:
   using OnError = std::function<void(MultiplayerWWWErrorCode)>;
@@ -29,7 +28,7 @@ public:
   using OnTournament = std::function<void(int type, const std::optional<TournamentInfo>&)>;
   using OnMessages = std::function<void(const std::vector<PlayerMessage>&)>;
 
-  /// Neither callback runs after this.
+  /// Abandons it: neither callback runs after this.
   void CancelRequest();
 
   // Scores. A board's `type` is its number, "0" for the total, or "monthly". Answers may come from `ReplyCache`.
@@ -109,14 +108,10 @@ private:
   void Start() override { StartTask(StartYielded()); }
   Task StartYielded();
   Task SendRequest();
-  Task AskAgain();
   void FillForm();
   bool IsAccepted(const HttpRequest& request) const;
   void ReturnResult(const std::string& reply);
   void ErrorCallback(MultiplayerWWWErrorCode error);
-
-  /// By action: a newer change of the same kind replaces one that has no answer.
-  static inline std::map<std::string, Ref<MultiplayerWWW>> newestChanges;
 
   std::string action;
   HttpFields parameters;

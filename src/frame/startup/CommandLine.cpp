@@ -8,7 +8,7 @@ namespace {
 constexpr const char* kUsage = R"(Usage: galleonix [options]
 
   -res WIDTHxHEIGHTxFULL   opens at that size; FULL is 1 for full screen, else 0
-  -login EMAIL PASSWORD    logs in, and plays the career of that account
+  -login EMAIL PASSWORD    deletes the career here, and plays that of the account
   --version                prints the version
   --help                   prints this
 

@@ -1,4 +1,5 @@
 #include "LobbyTest.h"
+#include "cloud/save/CloudSave_Controller.h"
 #include "engine/core/Encoding.h"
 #include "engine/services/Prefs.h"
 #include "frame/server/CloudSave_Utils.h"
@@ -89,6 +90,21 @@ TEST_F(GiftsTest, AnUnansweredGiftIsOfferedAgainAndTakenOnce) {
   Prefs::Reload();
   EXPECT_TRUE(GiftShelf::Unanswered().Items().empty());
   EXPECT_EQ(Str::Split(Prefs::GetString("SaveGame"), ';').at(1), std::to_string(kPurse + 500));
+}
+
+TEST_F(GiftsTest, OneThatADeletedAccountLeavesIsOfferedToTheNext) {
+  ReceiveFromMary("gold=500");
+  ArriveInPort();
+  ASSERT_TRUE(AwaitMessage("Gold: 500"));
+  Player::Save();
+  CloudSave_Controller::Instance()->On_DeleteAccountScreen_Deleted();
+  const TestAccount jack{"jack@example.org"};
+  CloudSave_UserSession::logged_account_id = jack.Register();
+  CloudSave_UserSession::logged_email = jack.email;
+  CloudSave_UserSession::logged_password = jack.password;
+  ArriveInPort();
+  EXPECT_TRUE(AwaitMessage("Gold: 500"));
+  EXPECT_EQ(GiftShelf::Unanswered().Items().size(), 1u);
 }
 
 TEST_F(GiftsTest, AMessageThatIsATextKeyShowsAsWritten) {

@@ -87,7 +87,7 @@ uint32_t CloudSave_Game::GetSaveCloudUserId() const { return Player::GetSaveClou
 std::string CloudSave_Game::GetSaveServerId() const { return Prefs::GetString(CareerOwner::kServerKey); }
 
 void CloudSave_Game::ReleaseSave() {
-  KeepRedeemedItems();
+  LeaveItemsToNextAccount();
   Player::startGameCloudSaveUserID = 0;
   if (GetSaveCloudUserId() != 0) Player::SetSaveCloudUserId(0);
 }

@@ -10,14 +10,15 @@ std::string Element(const GiftItem& gift) { return "<ITEM>" + gift.entry + "</IT
 }  // namespace
 
 GiftShelf::GiftShelf(std::string_view name, const std::string& account) : key(fmt::format("{}_{}", name, account)) {
-  // It was once named for the account alone, whatever the server.
-  const std::string old = fmt::format("{}{}", name, account.substr(account.find('_')));
-  if (!Prefs::HasKey(old)) return;
-  Prefs::SetString(key, Prefs::GetString(old) + Prefs::GetString(key));
-  Prefs::DeleteKey(old);
+  // It was once named for the account alone, whatever the server. One that names no account is left over.
+  for (const std::string& old : {fmt::format("{}{}", name, account.substr(account.find('_'))), std::string(name)}) {
+    if (!Prefs::HasKey(old)) continue;
+    Prefs::SetString(key, Prefs::GetString(old) + Prefs::GetString(key));
+    Prefs::DeleteKey(old);
+  }
 }
 
-GiftShelf GiftShelf::Unanswered(const std::string& account) { return {"GiftsUnanswered", account}; }
+GiftShelf GiftShelf::Unanswered(const std::string& account) { return {kUnanswered, account}; }
 
 GiftShelf GiftShelf::Refused(const std::string& account) { return {"GiftsRefused", account}; }
 

@@ -8,6 +8,9 @@
 /// the preferences; the caller saves them, so that a gift leaves its shelf in the same write as it enters the save.
 class GiftShelf {
 public:
+  /// Without an account's name behind it, the key of gifts that are left to the next account.
+  static constexpr const char* kUnanswered = "GiftsUnanswered";
+
   // Of the account that is logged in now, or of the one with this `AccountKey`.
   static GiftShelf Unanswered(const std::string& account = CloudSave_UserSession::AccountKey());
   static GiftShelf Refused(const std::string& account = CloudSave_UserSession::AccountKey());

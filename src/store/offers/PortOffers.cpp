@@ -3,6 +3,7 @@
 #include "cloud/account/CareerOwner.h"
 #include "cloud/save/CloudSave_Controller.h"
 #include "engine/services/Prefs.h"
+#include "lobby/gifts/GiftShelf.h"
 #include "sea/command/ShipControl.h"
 #include "sea/controller/Mission_UI.h"
 #include "state/Player.h"
@@ -68,12 +69,14 @@ Task CheckAddItemsFromPromoSku() {
   GrantPromoSkus(*ShipControl::Instance()->iapShopScript);
 }
 
-void KeepRedeemedItems() {
-  const std::string key = OwnersPromoKey();
-  if (!Prefs::HasKey(key)) return;
-  const std::string ownerless = Prefs::GetString(kPromoSkus);
-  Prefs::SetString(kPromoSkus, ownerless + (ownerless.empty() ? "" : ";") + Prefs::GetString(key));
-  Prefs::DeleteKey(key);
+void LeaveItemsToNextAccount() {
+  for (const std::string name : {kPromoSkus, GiftShelf::kUnanswered}) {
+    const std::string key = fmt::format("{}_{}", name, CareerOwner::AccountKey());
+    if (!Prefs::HasKey(key)) continue;
+    const std::string ownerless = Prefs::GetString(name);
+    Prefs::SetString(name, ownerless + (ownerless.empty() ? "" : ";") + Prefs::GetString(key));
+    Prefs::DeleteKey(key);
+  }
   Prefs::Save();
 }
 

@@ -166,6 +166,35 @@ TEST_F(CloudSaveTest, ASessionOpenedLongAgoOverwritesNothingNewer) {
   EXPECT_TRUE(CloudHolds(later));
 }
 
+TEST_F(CloudSaveTest, ADeletionThatHasToWaitReplacesNothingNewer) {
+  SaveOnDay(1);
+  RememberAnne();
+  Open("CloudSave");
+  const std::string elsewhere = SaveOnDay(20), later = SaveOnDay(21);
+  SaveOnDay(5);
+  anne.StoreSave(elsewhere);
+  server.Freeze();
+  CloudSave_Controller::ResetLastSendTime();
+  CloudSave_Controller::Instance()->TrySendChangedLocalSave();
+  Player::ClearSavegame(true);
+  server.Thaw();
+  Settle();
+  Open("mainmenu");
+  EXPECT_TRUE(CloudHolds(elsewhere)) << "as the upload before it found";
+
+  Player::LoadFromString(elsewhere);
+  SaveOnDay(20);
+  anne.StoreSave(later);
+  server.Kill();
+  Player::ClearSavegame(true);
+  Open("CloudSave");
+  server.Start();
+  Press("AccountMenu", "OnClickExport");
+  Press("AccountMenu", "OnClickExport");
+  Open("mainmenu");
+  EXPECT_TRUE(CloudHolds(later)) << "as he has seen in the account menu";
+}
+
 TEST_F(CloudSaveTest, AnExportOverAnUnseenSaveIsAskedForAgain) {
   SaveOnDay(1);
   RememberAnne();

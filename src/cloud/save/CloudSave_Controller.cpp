@@ -126,7 +126,7 @@ void CloudSave_Controller::FinishBackgroundLogin(const CloudSave_ServerCoroutine
 }
 
 void CloudSave_Controller::FinishBackgroundStore(const CloudSave_ServerCoroutine_StoreGameSave& store) {
-  if (store.isDeletion && (store.GetResult() || store.WasOvertaken())) deletedSaveWaits = false;
+  if (store.isDeletion && store.GetResult()) deletedSaveWaits = false;
   // An upload that failed must not hold back the next.
   if (!store.GetResult()) {
     ResetLastSendTime();
@@ -208,14 +208,15 @@ void CloudSave_Controller::TrySendDeletedSave() {
 }
 
 void CloudSave_Controller::OnSendSaveToCloud(const std::string& localSave) {
-  OnReceivedCloudSave(nullptr, localSave, false);
+  Session::cloudSaveReceived = true;
+  Session::cloudSaveUnread = false;
+  Session::cloudSave = localSave;
 }
 
 void CloudSave_Controller::OnReceivedCloudSave(const CloudSave_Screen* onScreen, const std::string& cloudSave,
                                                bool compareAndImport) {
-  Session::cloudSaveReceived = true;
-  Session::cloudSaveUnread = false;
-  Session::cloudSave = cloudSave;
+  OnSendSaveToCloud(cloudSave);
+  deletedSaveWaits = false;  // It was for what had been there before.
   if (!compareAndImport) return;
 
   const auto verdict = Game().CompareCloudSave(cloudSave, Game().ExportGameSave());

@@ -104,8 +104,13 @@ TEST_F(CloudSaveTest, TwoCareersAreLeftForThePlayerToChoose) {
   EXPECT_TRUE(Scene::Find("CloudConflictMessage"));
   Open("CloudSave");
   EXPECT_TRUE(CloudHolds(other));
+  SaveOnDay(31);
+  Open("CloudSave");
+  EXPECT_EQ(Player::GetSaveCloudUserId(), 0) << "as he may only have looked";
+  const std::string chosen = Player::LoadGameSave();
   Press("AccountMenu", "OnClickExport");
-  EXPECT_TRUE(CloudHolds(Player::LoadGameSave()));
+  EXPECT_TRUE(CloudHolds(chosen));
+  EXPECT_EQ(Player::GetSaveCloudUserId(), Session::logged_account_id);
 }
 
 TEST_F(CloudSaveTest, UploadsKeepTheirDistanceAndOutlastALostServer) {
@@ -290,7 +295,12 @@ TEST_F(CloudSaveTest, UntilHeHasChosenNothingIsHandedOutAndANewStartLeavesTheClo
 }
 
 TEST_F(CloudSaveTest, TheChoiceAlsoWaitsWhileHePlaysWithoutLoggingIn) {
-  anne.StoreSave(Str::Replace(SaveOnDay(30), ";#!", ";#!1"));
+  SaveOnDay(30);
+  RememberAnne();
+  Open("CloudSave");
+  Open("mainmenu");
+  anne.StoreSave(Str::Replace(Player::LoadGameSave(), ";#!", ";#!1"));
+  Session::clearUser();
   RememberAnne();
   Open("CloudSave");
   Open("mainmenu");

@@ -62,6 +62,7 @@ void CloudSave_Screen_Menu::OnRequestEnded(CloudSave_ServerCoroutine& request) {
       Controller().OnReceivedCloudSave(this, load->GetResultLoadedSave(), false);
     } else {
       Controller().OnSendSaveToCloud(localSave);
+      localSave = Game().ExportGameSave();  // It belongs to this account now.
     }
   } else if (const auto* store = dynamic_cast<CloudSave_ServerCoroutine_StoreGameSave*>(&request);
              store && store->WasOvertaken()) {

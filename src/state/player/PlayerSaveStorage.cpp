@@ -236,7 +236,7 @@ std::string Player::ExportCloudSave() {
     // A login may be answered in the middle of a voyage, where nothing but the owner may change.
     if (isAsStored) {
       StoreCareer();
-    } else if (!Save()) {
+    } else if (!Save() && !CareerOwner::HasRival()) {
       startGameCloudSaveUserID = int(CloudSave_UserSession::logged_account_id);
       SetSaveCloudUserId(CloudSave_UserSession::logged_account_id);
     }

@@ -1,6 +1,7 @@
 // The save string: fields that each end in ";". A fixed head is followed by a tail that has grown release by release.
 // The reader stops quietly where an older tail ends, and keeps the fields of a newer one to write them back.
 // Other readers rely on the positions of the head, and every marker here is file format.
+#include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "frame/server/CloudSave_Utils.h"
 #include "missions/quests/SideQuestsManager.h"
@@ -309,7 +310,8 @@ private:
 std::string Player::GetSaveString(bool emptySaveUID) {
   netName = WithoutSeparators(netName);
   if (!HaveSaveUIDInNetName(netName)) netName = GenerateSaveUID();
-  if (startGameCloudSaveUserID == 0) startGameCloudSaveUserID = int(CloudSave_UserSession::logged_account_id);
+  if (startGameCloudSaveUserID == 0 && !CareerOwner::HasRival())
+    startGameCloudSaveUserID = int(CloudSave_UserSession::logged_account_id);
 
   netBannedPlayersChanged = false;
   netFairnessRatingChanged = false;

@@ -96,7 +96,6 @@ TEST_F(GiftsTest, OneThatADeletedAccountLeavesIsOfferedToTheNext) {
   ReceiveFromMary("gold=500");
   ArriveInPort();
   ASSERT_TRUE(AwaitMessage("Gold: 500"));
-  Player::Save();
   CloudSave_Controller::Instance()->On_DeleteAccountScreen_Deleted();
   const TestAccount jack{"jack@example.org"};
   CloudSave_UserSession::logged_account_id = jack.Register();

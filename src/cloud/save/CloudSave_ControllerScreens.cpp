@@ -1,3 +1,4 @@
+#include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_StoreLogin.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/save/CloudSave_Controller.h"
@@ -156,15 +157,13 @@ void CloudSave_Controller::On_MenuScreen_Logout() {
 }
 
 void CloudSave_Controller::On_DeleteAccountScreen_Deleted() {
-  const uint32_t deleted = Session::logged_account_id;
+  // Or the career could never go to another account.
+  if (CareerOwner::IsLoggedIn()) CloudSave_GameInterface::instance->ReleaseSave();
   Store::SetInt(prefsKeyNoAutologinNextTime, 1);
   Session::clearUserAndSession();
   Store::DeleteKey(prefsKeyEmail);
   Store::DeleteKey(prefsKeyPassword);
   Store::Save();
-  // Or the career could never go to another account.
-  if (CloudSave_GameInterface::instance->GetSaveCloudUserId() == deleted)
-    CloudSave_GameInterface::instance->ReleaseSave();
   manualFirstLoginScreen = false;
   if (!messageScreen) return ShowLoginState();
   ShowScreen(messageScreen);

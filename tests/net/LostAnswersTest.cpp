@@ -101,6 +101,23 @@ TEST_F(LostAnswersTest, ButNotOnceSomethingElseHasChanged) {
   EXPECT_EQ(Outcome(MultiplayerWWW::LeaveClan), "LeaveClan_ClanNotFound");
 }
 
+TEST_F(LostAnswersTest, NorOnceItMayHaveBeenUndone) {
+  const auto change = [&](const char* from, const char* to, int lostAnswers) {
+    lost = lostAnswers;
+    return Ask<CloudSave_ServerCoroutine_ChangePassword>([=](auto& request) {
+      request.oldPassword = from;
+      request.newPassword = to;
+    });
+  };
+  EXPECT_FALSE(change("abcd", "efgh", 1));
+  EXPECT_FALSE(change("abcd", "ijkl", 0)) << "which is refused, and undoes nothing";
+  EXPECT_TRUE(change("abcd", "efgh", 0));
+  EXPECT_FALSE(change("efgh", "abcd", 1));
+  EXPECT_FALSE(change("abcd", "efgh", 1));
+  EXPECT_TRUE(change("efgh", "abcd", 0));
+  EXPECT_TRUE(Str::Contains(anne.Post("Login"), "<LOGIN_OK>"));
+}
+
 TEST_F(LostAnswersTest, WhatHasFailedIsNotDoneLater) {
   server.Kill();
   const auto remove = [](auto& request) { request.password = "abcd"; };

@@ -5,6 +5,7 @@
 #include "cloud/account/CloudSave_Config.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/requests/AccountReply.h"
+#include "cloud/requests/Outbox.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/Engine.h"
 #include "engine/services/Settings.h"
@@ -13,9 +14,10 @@
 
 namespace {
 
-std::map<HttpFields, std::string>& NumbersInUse() {
-  static std::map<HttpFields, std::string> numbers;
-  return numbers;
+/// The changes that have no answer, the latest first, each with its number.
+std::vector<std::pair<HttpFields, std::string>>& Unanswered() {
+  static std::vector<std::pair<HttpFields, std::string>> changes;
+  return changes;
 }
 
 /// Without what may differ from one try to the next.
@@ -85,9 +87,20 @@ std::string AccountForm::NewNumber() {
 }
 
 void AccountForm::AddNumber(HttpFields& form) {
-  std::string& number = NumbersInUse()[Question(form)];
-  if (number.empty()) number = NewNumber();
-  form.emplace_back("RequestId", number);
+  HttpFields question = Question(form);
+  auto& changes = Unanswered();
+  // One of the same kind may have undone it since.
+  auto same = std::ranges::find_if(changes, [&](const auto& change) { return change.first[0] == question[0]; });
+  if (same == changes.end() || same->first != question) same = changes.insert(changes.begin(), {question, NewNumber()});
+  form.emplace_back("RequestId", same->second);
 }
 
-void AccountForm::ForgetNumbers() { NumbersInUse().clear(); }
+void AccountForm::SetAnswered(const HttpFields& form, const HttpRequest& request) {
+  if (request.Body().starts_with("<ERROR=")) {
+    std::erase_if(Unanswered(), [&](const auto& change) { return change.second == form.back().second; });
+  } else if (Outbox::IsAnswer(request)) {
+    ForgetNumbers();
+  }
+}
+
+void AccountForm::ForgetNumbers() { Unanswered().clear(); }

@@ -26,7 +26,8 @@ void FreeCareer(const AccountReply& reply);
 /// For a form that changes something: the number by which the server knows a repeat. Whoever asks the same again, as he
 /// had no answer, sends the same number and gets that answer.
 void AddNumber(HttpFields& form);
-/// Once a change has been answered, for the answers to earlier ones may no longer hold.
+/// Unless the server has refused this one, the answers to earlier ones may no longer hold.
+void SetAnswered(const HttpFields& form, const HttpRequest& request);
 void ForgetNumbers();
 std::string NewNumber();
 

@@ -27,8 +27,9 @@ Task CloudSave_ServerCoroutine::Run() {
       if (!alive || !transfer) co_return;
     } while (!transfer->IsDone());
     // Taken out first, for what a reply changes may end this very request.
-    Judge(*std::exchange(transfer, std::nullopt));
-    if (result && ChangesSomething()) AccountForm::ForgetNumbers();
+    const HttpRequest ended = *std::exchange(transfer, std::nullopt);
+    if (ChangesSomething()) AccountForm::SetAnswered(form, ended);
+    Judge(ended);
   }
   CallOnEnd();
 }

@@ -39,6 +39,7 @@ bool CloudSave_ServerCoroutine_Login::Accept(const AccountReply& received) {
   reply = received;
   if (AsksForSave()) loadedSave = ReadSave();
   FillSession();
+  AccountForm::ForgetNumbers();  // He sees how his account stands now.
   return true;
 }
 

@@ -97,9 +97,9 @@ Task MultiplayerWWW::SendRequest() {
   co_await request.Done();
   if (Str::ContainsIgnoreCase(request.Body(), "error"))
     Log::Warning("MultiplayerWWW: error result: {}", request.Body());
+  if (changesSomething && !isErrand) AccountForm::SetAnswered(form, request);
   if (isErrand) Outbox::Settle(errand, request);
   if (IsAccepted(request)) {
-    if (changesSomething && !isErrand) AccountForm::ForgetNumbers();
     if (cached) ReplyCache::Store(action, parameters, request.Body());
     if (effect && account == CloudSave_UserSession::AccountKey()) effect(request.Body());
     ReturnResult(request.Body());

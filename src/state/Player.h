@@ -288,11 +288,12 @@ public:
 
   // ---- Questions about the fleet (PlayerFleetQueries) ----
 
+  /// On the open sea and in an assault, `area` also holds whatever lies in that port.
+  static bool IsWithHim(const Manifest& item);
   static int GetMaxFleetSize();
   static int GetNumberOfShipsReadyToSail();
   static int GetNumberOfManifestsInThisArea();
   static int GetNumberOfManifestsForShop();
-  static int GetNumberOfShipsInArea(int inArea);
   static int GetNumberOfLifeShipsInThisArea();
   static int GetNumberOfCreatedShipsInThisArea();
   static int ShipsInTownsCount();

@@ -192,13 +192,13 @@ void Ship_UI_Abordage::SearchForTreasureMap() {
 }
 
 void Ship_UI_Abordage::EndAbordage() {
-  if (Player::GetNumberOfShipsInArea(Player::area) > 0) EndAbordageNow();
+  if (Player::GetNumberOfShipsReadyToSail() > 0) EndAbordageNow();
 }
 
 int Ship_UI_Abordage::Hands() const { return myShip->GetCrewCount() + aShip->GetCrewCount(); }
 
 bool Ship_UI_Abordage::IsStranded() const {
-  if (Player::GetNumberOfShipsInArea(Player::area) > 0) return false;
+  if (Player::GetNumberOfShipsReadyToSail() > 0) return false;
   const int fewest =
       std::min(ShipData::GetMinCrew(myShip->manifest->typeID), ShipData::GetMinCrew(aShip->manifest->typeID));
   return IsFloatingCargo() || Hands() < fewest;

@@ -30,11 +30,11 @@ std::vector<ManifestPtr> ShipsWhere(Test test) {
 
 template <class Test>
 std::vector<ManifestPtr> ShipsHereWhere(Test test) {
-  return ShipsWhere([&](const Manifest& ship) { return ship.In(Player::area) && test(ship); });
+  return ShipsWhere([&](const Manifest& ship) { return Player::IsWithHim(ship) && test(ship); });
 }
 
 std::vector<ManifestPtr> HoldersHere() {
-  return ItemsWhere([](const Manifest& item) { return item.In(Player::area) && item.hold; });
+  return ItemsWhere([](const Manifest& item) { return Player::IsWithHim(item) && item.hold; });
 }
 
 /// Walks once round `items` from just after `current`, and ends on `current` when nothing else can be shown.
@@ -42,7 +42,7 @@ ManifestPtr FollowingItem(Fleet::Items items, const ManifestPtr& current, const 
   if (const auto at = std::ranges::find(items, current); at != items.end()) std::ranges::rotate(items, at + 1);
   for (const ManifestPtr& item : items) {
     const bool carriesGoods = item->IsShip() || eBuilding(item->typeID) == eBuilding::Warehouse;
-    if (item == current || (item->In(Player::area) && item != skip && carriesGoods)) return item;
+    if (item == current || (Player::IsWithHim(*item) && item != skip && carriesGoods)) return item;
   }
   return nullptr;
 }
@@ -59,6 +59,10 @@ int CountShells(const Manifest& papers) {
 
 }  // namespace
 
+bool Player::IsWithHim(const Manifest& item) {
+  return item.In(area) && (item.activeShip || !(openWorld || attackTown || attackingEnemyBase));
+}
+
 int Player::GetMaxFleetSize() {
   if (special.GetGameRulesVersion() <= 0) return kUnlimitedFleet;
   if (upgrade.Has(eSkill::fleetSize4)) return fleetSizeMax;
@@ -67,11 +71,9 @@ int Player::GetMaxFleetSize() {
 
 int Player::GetNumberOfShipsReadyToSail() { return int(GetShipsManifestsReadyToSail().size()); }
 
-int Player::GetNumberOfManifestsInThisArea() { return int(std::ranges::count(manifest, area, &Manifest::area)); }
+int Player::GetNumberOfManifestsInThisArea() { return int(ItemsWhere(IsWithHim).size()); }
 
 int Player::GetNumberOfManifestsForShop() { return int(HoldersHere().size()); }
-
-int Player::GetNumberOfShipsInArea(int inArea) { return int(GetShipsManifestsInArea(inArea).size()); }
 
 int Player::GetNumberOfLifeShipsInThisArea() {
   return int(ShipsHereWhere([](const Manifest& ship) { return ship.hull > 0 && ship.hullLeft > 0; }).size());
@@ -106,7 +108,7 @@ bool Player::HaveFleetToAttackTown(bool checkActive) {
 std::vector<Ship*> Player::GetSpawnedShipsInThisArea() {
   std::vector<Ship*> ships;
   for (const ManifestPtr& item : manifest) {
-    if (item->In(area) && item->ship) ships.push_back(item->ship);
+    if (IsWithHim(*item) && item->ship) ships.push_back(item->ship);
   }
   return ships;
 }

@@ -207,16 +207,15 @@ void Arrive(bool hasSailed) {
 void Player::SetNextLocation(Location* location) { nextLocation = location; }
 
 void Player::TurnDamageIntoExperience() {
-  if (missionDamage > 0) AddExperience(ProcessMissionDamage());
-  missionDamage = 0;
+  if (missionDamage + captureExp > 0) AddExperience(ProcessMissionDamage() + captureExp);
+  missionDamage = captureExp = 0;
 }
 
 void Player::StartTrip(bool attack) {
   LoseLetterOfMarque();
   if (GetNumberOfLifeShipsInThisArea() == 0) {
     initialized = false;
-    Init();
-    return;
+    return Init();
   }
   isSailing = true;
   TurnDamageIntoExperience();
@@ -248,6 +247,7 @@ void Player::SwitchToTown() {
 
 void Player::StartOpenWorld() {
   ActivateOneShipInPort();
+  if (GetNumberOfLifeShipsInThisArea() == 0) return StartTrip();  // Which goes back to the save.
   TurnDamageIntoExperience();
   openWorldFromPort = LeaveArea();
   openWorld = true;

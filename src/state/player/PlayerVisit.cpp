@@ -2,7 +2,10 @@
 #include "state/Player.h"
 #include "state/cargo/Cargo.h"
 
-void Player::BeginVisit() { career.business.visit = {.siegeNewsDue = true, .townNewsDue = true}; }
+void Player::BeginVisit() {
+  career.business.visit = {.siegeNewsDue = true, .townNewsDue = true};
+  currentChallangeOfTheDayCounter2 = 0;  // Once he has sailed, what he bought here is cargo like any other.
+}
 
 void Player::SetPortGoods(int port, eCargo dear, eCargo cheap) {
   career.business.goodsArea = port;

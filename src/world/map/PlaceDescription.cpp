@@ -111,8 +111,7 @@ std::string PlaceDescription::LeftBehind() {
 
 std::vector<ManifestPtr> PlaceDescription::ShipsWaitingAt(const Location& place) {
   std::vector<ManifestPtr> ships = Player::GetShipsManifestsInArea(place.area);
-  // On the open sea, those with him still belong to the place that he has left.
-  if (Player::openWorld) std::erase_if(ships, [](const ManifestPtr& ship) { return ship->ship; });
+  if (Player::openWorld) std::erase_if(ships, [](const ManifestPtr& ship) { return Player::IsWithHim(*ship); });
   return ships;
 }
 

@@ -33,7 +33,7 @@ constexpr float kArrowRepeatDelay = 0.2f;  ///< Seconds.
 constexpr float kHeldArrowPixels = 15;     ///< A second, for each unit of the arrows' speed.
 
 int GroupAreaOf(const Manifest& item) {
-  return Player::openWorld && item.area == Player::area && item.ship ? ShipsList::kOpenWorldArea : item.area;
+  return Player::openWorld && Player::IsWithHim(item) ? ShipsList::kOpenWorldArea : item.area;
 }
 
 std::string GroupName(int area) {

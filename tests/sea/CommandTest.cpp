@@ -112,6 +112,16 @@ TEST_F(FleetCommand, NamesInOneLineWhoAttacksWithoutShot) {
   EXPECT_FALSE(isNamed(3));
 }
 
+TEST_F(FleetCommand, AShipThatStrikesOffTheBaseThatWouldSalvageHerIsLostAllTheSame) {
+  constexpr int kBoughtWithMoney = 1286;
+  Player::area = 0;
+  PutToSea(1, [](Manifest& papers) { papers.typeID = kBoughtWithMoney; });
+  Player::openWorld = true;
+  Flagship().HitCrew(1e5, false, eParty::spain);
+  EXPECT_EQ(Player::manifest[0]->area, 0);
+  EXPECT_FALSE(ShipControl::HasShips());
+}
+
 TEST_F(FleetCommand, NamesInOneLineWhoFallsAstern) {
   PutToSea(3);
   Player::openWorld = true;

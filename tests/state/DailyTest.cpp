@@ -91,6 +91,16 @@ TEST_F(DailyTest, OnlyGoodsBroughtToTheTownCount) {
   consort.holdCopyAtStart = std::make_shared<CargoHold>(*consort.hold);
   challenge.OnSellCargoInShop(consort, eCargo::rum, 3);
   EXPECT_EQ(challenge.GetCurrentChallangeProgressCount(), 15) << "she sells what the other ship has brought";
+
+  challenge.OnBuyCargoInShop(eCargo::rum, 9);
+  Player::Save();
+  Restart();
+  challenge.OnSellCargoInShop(ship, eCargo::rum, 4);
+  EXPECT_EQ(challenge.GetCurrentChallangeProgressCount(), 15);
+  SailTo(kBritishTown);
+  SailTo(kSpanishTown);
+  challenge.OnSellCargoInShop(ship, eCargo::rum, 4);
+  EXPECT_EQ(challenge.GetCurrentChallangeProgressCount(), 19) << "what he bought on an earlier stay is forgotten";
 }
 
 TEST_F(DailyTest, ChallengeMetAtSeaWaitsForPortAndLapsesAtMidnight) {

@@ -260,6 +260,43 @@ TEST_F(VoyageTest, LostFleetGoesBackToTheSave) {
   EXPECT_EQ(std::tuple(Player::area, Player::GetGold()), std::tuple(kSpanishTown, 1000));
 }
 
+TEST_F(VoyageTest, ShipsThatLieWhereHeFightsOrHasSailedFromAreNoFleetOfHis) {
+  Player::maxBaseArea = 0;
+  Player::special.SetBaseUnderSiege(0);
+  const ManifestPtr laidUp = Player::AddShip(201);
+  laidUp->activeShip = false;
+  const std::function<void()> fronts[] = {[] { SailTo(kBritishTown, true); }, [] { SailTo(0); },
+                                          Player::StartOpenWorld};
+  for (const auto& putToSea : fronts) {
+    for (const bool toOpenSea : {false, true}) {
+      putToSea();
+      const ManifestPtr flagship = Player::GetShipsManifestsReadyToSail().at(0);
+      Player::FindManifestByUID(laidUp->uid)->area = Player::area;
+      AddBuilding(eBuilding::Warehouse);
+      EXPECT_EQ(Player::GetNumberOfManifestsInThisArea(), 1);
+      EXPECT_EQ(Player::GetNextManifestInThisBase(flagship, nullptr), flagship);
+
+      Player::SetGold(5);
+      flagship->hullLeft = 0;
+      toOpenSea ? Player::StartOpenWorld() : SailTo(kBritishTown);
+      EXPECT_EQ(std::tuple(Player::area, Player::GetGold()), std::tuple(kSpanishTown, 1000));
+      EXPECT_EQ(Player::GetNumberOfManifestsInThisArea(), 2) << "both lie in the port that he is back in";
+    }
+  }
+}
+
+TEST_F(VoyageTest, APrizeTeachesHimOnceHoweverHeLeaves) {
+  Player::experience = 0;
+  Player::captureExp = 20;
+  Player::StartOpenWorld();
+  EXPECT_EQ(Player::experience, 20);
+  Player::missionDamage = 150;
+  Player::captureExp = 20;
+  Player::TurnDamageIntoExperience();
+  Player::TurnDamageIntoExperience();
+  EXPECT_EQ(Player::experience, 165);
+}
+
 TEST_F(VoyageTest, CapturedBaseComesWithBuildingsThatWorkByTheWeek) {
   Player::maxBaseArea = -1;
   SailTo(0);

@@ -294,6 +294,7 @@ public:
   static int GetNumberOfShipsReadyToSail();
   static int GetNumberOfManifestsInThisArea();
   static int GetNumberOfManifestsForShop();
+  static int GetNumberOfShipsInArea(int inArea);
   static int GetNumberOfLifeShipsInThisArea();
   static int GetNumberOfCreatedShipsInThisArea();
   static int ShipsInTownsCount();

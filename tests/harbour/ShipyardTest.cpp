@@ -216,7 +216,7 @@ TEST_F(ShipyardTest, TheDealerKeepsAShipUntilSheIsPaidFor) {
   Player::SetGold(100000);
   dealer.OnBuyShip(0);
   dealer.OnBuyShip(0);
-  EXPECT_EQ(Player::GetShipsManifestsInArea(kMaracaibo).size(), 2u);
+  EXPECT_EQ(Player::GetNumberOfShipsInArea(kMaracaibo), 2);
   EXPECT_FALSE(dealer.object->IsActive());
 }
 
@@ -229,7 +229,7 @@ TEST_F(ShipyardTest, BuildingNeedsACompletePlanAndTheGold) {
   Player::SetGold(ShipData::Get(kKetch).GetBuildPrice() + 5);
   plans.BuildShip(kKetch);
   plans.BuildShip(kKetch);
-  EXPECT_EQ(Player::GetShipsManifestsInArea(0).size(), 2u);
+  EXPECT_EQ(Player::GetNumberOfShipsInArea(0), 2);
   EXPECT_TRUE(Str::Contains(plans.descriptionText->text, "no more than 2 ships")) << plans.descriptionText->text;
 }
 
@@ -252,11 +252,11 @@ TEST_F(ShipyardTest, AShipIsBrokenUpOnlyWhenHerGoodsFitTheWarehouse) {
   auto& screen = Open<Ship_UI_Recycle>();
   EXPECT_EQ(screen.valueWood->text, "8+2");
   screen.OnRecycle();
-  EXPECT_EQ(Player::GetShipsManifestsInArea(0).size(), 2u);
+  EXPECT_EQ(Player::GetNumberOfShipsInArea(0), 2);
 
   warehouse.SetSize(5000);
   screen.OnRecycle();
-  EXPECT_EQ(Player::GetShipsManifestsInArea(0).size(), 1u);
+  EXPECT_EQ(Player::GetNumberOfShipsInArea(0), 1);
   EXPECT_EQ(warehouse.GetCount(eCargo::wood), 10);
 }
 

@@ -37,14 +37,11 @@ std::vector<ManifestPtr> HoldersHere() {
   return ItemsWhere([](const Manifest& item) { return Player::IsWithHim(item) && item.hold; });
 }
 
-/// Walks once round `items` from just after `current`, and ends on `current` when nothing else can be shown.
+/// Walks round `items` from just after `current`, and ends on `current` when nothing else can be shown.
 ManifestPtr FollowingItem(Fleet::Items items, const ManifestPtr& current, const ManifestPtr& skip) {
+  std::erase(items, skip);
   if (const auto at = std::ranges::find(items, current); at != items.end()) std::ranges::rotate(items, at + 1);
-  for (const ManifestPtr& item : items) {
-    const bool carriesGoods = item->IsShip() || eBuilding(item->typeID) == eBuilding::Warehouse;
-    if (item == current || (Player::IsWithHim(*item) && item != skip && carriesGoods)) return item;
-  }
-  return nullptr;
+  return items.empty() ? nullptr : items.front();
 }
 
 /// In the hold and in the guns, which are loaded at sea.
@@ -74,6 +71,8 @@ int Player::GetNumberOfShipsReadyToSail() { return int(GetShipsManifestsReadyToS
 int Player::GetNumberOfManifestsInThisArea() { return int(ItemsWhere(IsWithHim).size()); }
 
 int Player::GetNumberOfManifestsForShop() { return int(HoldersHere().size()); }
+
+int Player::GetNumberOfShipsInArea(int inArea) { return int(GetShipsManifestsInArea(inArea).size()); }
 
 int Player::GetNumberOfLifeShipsInThisArea() {
   return int(ShipsHereWhere([](const Manifest& ship) { return ship.hull > 0 && ship.hullLeft > 0; }).size());
@@ -145,13 +144,13 @@ int Player::GetShipsTiersMasksAvailableForMultiplayer() {
 }
 
 ManifestPtr Player::GetNextManifestInThisBase(const ManifestPtr& current, const ManifestPtr& skip) {
-  ManifestPtr next = FollowingItem(manifest.ToVector(), current, skip);
+  ManifestPtr next = FollowingItem(HoldersHere(), current, skip);
   if (!next) Log::Error("Player next manifest not found");
   return next;
 }
 
 ManifestPtr Player::GetPrevManifestInThisBase(const ManifestPtr& current, const ManifestPtr& skip) {
-  Fleet::Items backwards = manifest.ToVector();
+  Fleet::Items backwards = HoldersHere();
   std::ranges::reverse(backwards);
   ManifestPtr previous = FollowingItem(std::move(backwards), current, skip);
   if (!previous) Log::Error("Player prev manifest not found");

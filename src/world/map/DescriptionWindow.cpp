@@ -36,7 +36,7 @@ bool IsInEnemyHands(const Location& place) {
 }
 
 bool HasShipsToSwitchTo(const Location& place) {
-  return !place.In(Player::area) && !Player::GetShipsManifestsInArea(place.area).empty() && Player::IsInBaseOrTown() &&
+  return !place.In(Player::area) && Player::GetNumberOfShipsInArea(place.area) > 0 && Player::IsInBaseOrTown() &&
          !IsInEnemyHands(place);
 }
 

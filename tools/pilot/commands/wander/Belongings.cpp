@@ -158,8 +158,8 @@ Belongings::Belongings()
   const size_t purchases = Platform::inappsForGold ? 0 : Player::inAppPurchasesLog.size();
   market += fmt::format("{} {} {} {} {}", Player::day, Player::upgrade.GetSaveString(), riches["buildings"],
                         Player::IsNobleMerchant(), purchases);
-  const bool isHere = Map::GetLocation(area) &&
-                      Player::GetSpawnedShipsInThisArea().size() == Player::GetShipsManifestsInArea(area).size();
+  const bool isHere =
+      Map::GetLocation(area) && Player::GetNumberOfCreatedShipsInThisArea() == Player::GetNumberOfShipsInArea(area);
   if (!isHere || !Player::IsInBaseOrTown()) market.clear();
 }
 

@@ -10,7 +10,7 @@ inline bool IsMatchOfType(eMultiGameType type) {
 
 inline bool IsBattleshipsMatch() { return IsMatchOfType(eMultiGameType::eMultiGameTypeBattleships); }
 
-/// Those who attack a port may have agreed to use them only on its fort.
+/// Those who attack a port may have agreed to use them only until its fort falls.
 inline bool AreMortarsOutOfPlay() {
   return IsMatchOfType(eMultiGameType::eMultiGameTypePortAttack) &&
          MultiplayerGame::instance->gameConfig.portAttackMortarsDisable && !Fort::Stands();

@@ -149,10 +149,9 @@ void MultiplayerGame::SetPlayerReachedFinishPortAttack(int playerNum) {
   if (!player || std::exchange(player->reachedFinishPortAttack, true)) return;
   Log::Info("#MultiplayerGame SetPlayerReachedFinishPortAttack playerNum={}", playerNum);
 
-  // One who only watches comes in with the comrade he follows.
-  if (!IsLocalPlayerObserver() || IsLocalPlayerReachedFinishPortAttack()) return;
-  const Ship* followed = GetOtherTeamShipToFollow();
-  if (followed && followed->party == player->party) OnPlayerReachedFinishPortAttack(localPlayerNum);
+  // Whoever only watches comes in with the first comrade. A host with an older release has to be told.
+  if (IsLocalPlayerObserver() && !IsLocalPlayerReachedFinishPortAttack())
+    OnPlayerReachedFinishPortAttack(localPlayerNum);
 }
 
 void MultiplayerGame::Receive_SetPlayerFinishedRacing(int playerNum, int place) {

@@ -11,7 +11,12 @@
 #include "sea/MatchQueries.h"
 #include "sea/controller/Mission_UI.h"
 #include "sea/forts/Fort.h"
+#include "ships/Ship.h"
 #include "ships/ShipsManager.h"
+#include "state/factions/Party.h"
+#include "state/fleet/Manifest.h"
+#include "ui/hints/Message.h"
+#include "ui/text/Trl.h"
 
 COMPONENT(Mission_Multiplayer);
 
@@ -43,6 +48,16 @@ void GiveResultAgainstComputer(const MultiplayerPlayer& player, bool won) {
   GiveResult(player, won, StartPlayers(), Match().gameConfig.playersCount);
 }
 
+/// Nothing but a mortar hurts the fort, and without one they would fight on until the clock beats them.
+Task WarnOfLastMortar() {
+  const auto hasMortar = [](const Ship* ship) {
+    return ship && Party::IsNetPlayer(ship->party) && ship->manifest->upgrade.Has(eUpgrade::mortar1);
+  };
+  while (!IsSailingAllowed() || std::ranges::any_of(ShipsManager::GetShips(), hasMortar))
+    co_await Seconds(kCheckInterval);
+  Message::Tell(Trl::Get("tNetNoMortar"), Fort::Stands);
+}
+
 }  // namespace
 
 void Mission_Multiplayer::OnCreated() {
@@ -54,6 +69,7 @@ void Mission_Multiplayer::OnCreated() {
 void Mission_Multiplayer::Start() {
   GameAnalytics::LogMissionStarted(eMission::multiplayer);
   if (IsMatchOfType(eMultiGameTypeRacing)) StartTask(InitRacing());
+  if (IsMatchOfType(eMultiGameTypePortAttack)) StartTask(WarnOfLastMortar());
   StartTask(IdleVictory());
   if (MultiplayerGame::instance && HasClock(Match())) StartTask(RunClock());
   CallAfter(0, [] {
@@ -184,9 +200,12 @@ Task Mission_Multiplayer::CheckVictoryPortAttack() {
   } else if (afloat && !std::exchange(portAttackCompleted, true)) {
     Match().SendPortAttackCompleted();
   }
+  // One captain in the harbour takes the port for all who have no ship left, even if he has gone since.
+  const bool entered = std::ranges::any_of(Match().allPlayersOnStart, &MultiplayerPlayer::reachedFinishPortAttack);
   for (const auto& player : Match().players) {
-    const bool stillToComeIn = afloat && useReachedFinishPortAttack && !player->reachedFinishPortAttack;
-    if (!stillToComeIn) GiveResultAgainstComputer(*player, afloat);
+    const bool isIn = player->reachedFinishPortAttack || (entered && CountShipsOf(*player) == 0);
+    const bool won = useReachedFinishPortAttack ? isIn : afloat;
+    if (won || !afloat) GiveResultAgainstComputer(*player, won);
   }
 }
 

@@ -68,11 +68,12 @@ void Window_OpenWorldLocations::Update() {
 }
 
 void Window_OpenWorldLocations::LookForFinish() const {
-  if (!Mission_Multiplayer::instance || !Mission_Multiplayer::instance->IsPortAttackCompleted()) return;
-  Message::Remind(Trl::Get("tNetPortAttackToHarbour"), kLookPeriod);
+  const Mission_Multiplayer* match = Mission_Multiplayer::instance;
   const Ship* ship = ShipControl::GetShip();
+  if (!match || !match->IsPortAttackCompleted() || !ship || !ship->IsAlive()) return Offer(std::nullopt);
+  Message::Remind(Trl::Get("tNetPortAttackToHarbour"), kLookPeriod);
   const Vec3 finish = PlayerMulti::finishPortAttackPos + CameraMovement::worldOffset;
-  if (!ship || Distance(ship->object->Position(), finish) >= MultiplayerConfig::portAttackFinishRange)
+  if (Distance(ship->object->Position(), finish) >= MultiplayerConfig::portAttackFinishRange)
     return Offer(std::nullopt);
   Offer(Trl::Get("tNetGameType_eMultiGameTypePortAttack"));
 }

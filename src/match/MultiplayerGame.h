@@ -167,7 +167,6 @@ public:
   }
   bool IsLocalPlayerVictory() const;
   bool IsLocalPlayerDraw() const;
-  bool IsLocalPlayerReachedFinishPortAttack() const;
 
   // Rewards, the score, and the price of leaving: MatchScore.cpp.
 

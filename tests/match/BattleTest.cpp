@@ -148,6 +148,45 @@ TEST_F(BattleTest, OnlyTheHostSendsASecondWaveAndNoLargerThanThePlayersFleet) {
   }
 }
 
+TEST_F(BattleTest, ThePortIsTakenForTheSunkOnceAComradeHasDockedEvenIfHeHasLeftSince) {
+  OpenRoom(eMultiGameTypePortAttack, 3);
+  StartBattle();
+  SinkShipOf(3);
+  EXPECT_TRUE(RunUntil([] { return ScreenSays("None of you has a mortar"); }, 3));
+  const auto sinkTheComputers = [this] {
+    for (Ship* ship : ShipsManager::GetAllNonNetPlayerShips()) ship->OnRemoteDestroy();
+    RunSeconds(1.2f);
+  };
+  sinkTheComputers();
+  sinkTheComputers();  // The second wave.
+  Fort::instance->Hit(10'000);
+  EXPECT_TRUE(RunUntil([] { return ScreenSays("Break through to the harbour"); }));
+  EXPECT_FALSE(ScreenSays("None of you has a mortar"));
+
+  Hear(2, eMsg_SetPlayerReachedFinishPortAttack, 2);
+  match->Event_playerDisconnected(2);
+  RunSeconds(1.2f);
+  EXPECT_TRUE(Captain(3).victory);
+  EXPECT_FALSE(match->IsLocalPlayerVictoryDefeatOrDraw()) << "he has yet to come in";
+  SinkShipOf(1);
+  RunSeconds(1.2f);
+  EXPECT_EQ(match->finishMissionVictoryRewardGold, 1000);
+}
+
+TEST_F(BattleTest, TheSunkAreNotToldToDockAndComeInWithWhomeverDocksFirst) {
+  OpenRoom(eMultiGameTypePortAttack, 3, 3);
+  StartBattle();
+  SinkShipOf(3);
+  Hear(1, eMsg_SetPlayerLostShips, 3, false);
+  Hear(1, eMsg_SetPortAttackCompleted, true);
+  RunSeconds(4);
+  EXPECT_FALSE(ScreenSays("Break through to the harbour"));
+  EXPECT_EQ(match->GetOtherTeamShipToFollow(), &ShipOf(1));
+  Hear(2, eMsg_SetPlayerReachedFinishPortAttack, 2);
+  RunFrames(2);
+  EXPECT_TRUE(Captain(3).reachedFinishPortAttack);
+}
+
 TEST_F(BattleTest, TheResultTakesThePlaceOfWhateverWasOpen) {
   OpenRoom(eMultiGameTypePvP, 2);
   StartBattle();

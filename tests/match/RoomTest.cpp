@@ -139,6 +139,10 @@ TEST_F(RoomTest, NobodySpeaksForAnotherOrForTheHost) {
 
   match->Event_hostMigrated(3);
   Hear(3, eMsg_OnRemovedPlayer, 2);
+  EXPECT_TRUE(match->FindPlayer(2)) << "whom the relay still counts";
+  LeaveOfflineRoom(*match->session, 2, 3);
+  Announce(3, 2);  // From before the host had heard of it.
+  Hear(3, eMsg_OnRemovedPlayer, 2);
   EXPECT_FALSE(match->FindPlayer(2));
 }
 
@@ -173,6 +177,23 @@ TEST_F(RoomTest, ASailingOrderThatOnlyTheHostHasHeardStartsNoMatch) {
   match->disconnectedFromServer = true;
   Hear(1, eMsg_LoadLevel, "sea", 1, 1, false);
   EXPECT_FALSE(match->loadingLevel);
+}
+
+TEST_F(RoomTest, NobodyIsTakenToSeaUnready) {
+  OpenRoom(eMultiGameTypePvP, 2, 2);
+  match->SetLocalPlayerReady(false);
+  Hear(1, eMsg_LoadLevel, "sea", 1, 1, false);
+  EXPECT_FALSE(match->loadingLevel);
+  match->SetLocalPlayerReady(true);
+  Hear(1, eMsg_LoadLevel, "sea", 1, 1, false);
+  EXPECT_TRUE(match->loadingLevel);
+}
+
+TEST_F(RoomTest, TheHostSailsThoughHeHasChangedHisMindSinceHisOrder) {
+  OpenRoom(eMultiGameTypePvP, 2);
+  match->StartGame();
+  match->SetLocalPlayerReady(false);
+  EXPECT_TRUE(RunUntil([this] { return match->levelLoaded; }));
 }
 
 TEST_F(RoomTest, ImpossibleValuesDropTheWholePacket) {

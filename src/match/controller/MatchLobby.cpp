@@ -219,6 +219,12 @@ void MultiplayerGame::SetGameConfig(int hour, bool allowStorm, int map, int play
 
 // Removing.
 
+void MultiplayerGame::OnRemovedPlayer(int networkNum) {
+  DevConsole::Log(fmt::format("OnRemovedPlayer {}", networkNum));
+  // The relay tells who has left. Only the host's last roster may have brought him back since.
+  if (session && !session->GetPlayerByID(networkNum)) DropPlayer(networkNum);
+}
+
 void MultiplayerGame::RemovePlayerFromSessionByHost(int playerNetworkNum) {
   if (!isServer) return;
   // Players without an account all have the id 0.

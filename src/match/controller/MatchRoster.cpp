@@ -1,7 +1,6 @@
 #include "frame/dev/DevConsole.h"
 #include "match/MultiplayerGame.h"
 #include "match/modes/Mission_Multiplayer.h"
-#include "net/rooms/NetSession.h"
 #include "net/session/MultiplayerConfig.h"
 #include "net/session/MultiplayerSession.h"
 #include "sea/controller/Mission_UI.h"
@@ -76,12 +75,6 @@ void MultiplayerGame::DropPlayer(int networkNum) {
     TellLobby();
   }
   if (levelLoaded && Mission_Multiplayer::instance) Mission_Multiplayer::instance->OnPlayerRemoved();
-}
-
-void MultiplayerGame::OnRemovedPlayer(int networkNum) {
-  DevConsole::Log(fmt::format("OnRemovedPlayer {}", networkNum));
-  // The relay knows who has left. The host's last roster may still have named him.
-  if (session && !session->GetPlayerByID(networkNum)) DropPlayer(networkNum);
 }
 
 // Parties.

@@ -14,7 +14,6 @@
 #include "ships/Ship.h"
 #include "ships/ShipsManager.h"
 #include "state/factions/Party.h"
-#include "state/fleet/Manifest.h"
 #include "ui/hints/Message.h"
 #include "ui/text/Trl.h"
 
@@ -50,9 +49,7 @@ void GiveResultAgainstComputer(const MultiplayerPlayer& player, bool won) {
 
 /// Nothing but a mortar hurts the fort, and without one they would fight on until the clock beats them.
 Task WarnOfLastMortar() {
-  const auto hasMortar = [](const Ship* ship) {
-    return ship && Party::IsNetPlayer(ship->party) && ship->manifest->upgrade.Has(eUpgrade::mortar1);
-  };
+  const auto hasMortar = [](const Ship* ship) { return ship && ship->GetMortar() && Party::IsNetPlayer(ship->party); };
   while (!IsSailingAllowed() || std::ranges::any_of(ShipsManager::GetShips(), hasMortar))
     co_await Seconds(kCheckInterval);
   Message::Tell(Trl::Get("tNetNoMortar"), Fort::Stands);

@@ -73,9 +73,8 @@ void Window_OpenWorldLocations::LookForFinish() const {
   if (!match || !match->IsPortAttackCompleted() || !ship || !ship->IsAlive()) return Offer(std::nullopt);
   Message::Remind(Trl::Get("tNetPortAttackToHarbour"), kLookPeriod);
   const Vec3 finish = PlayerMulti::finishPortAttackPos + CameraMovement::worldOffset;
-  if (Distance(ship->object->Position(), finish) >= MultiplayerConfig::portAttackFinishRange)
-    return Offer(std::nullopt);
-  Offer(Trl::Get("tNetGameType_eMultiGameTypePortAttack"));
+  const bool isThere = Distance(ship->object->Position(), finish) < MultiplayerConfig::portAttackFinishRange;
+  Offer(isThere ? std::optional(Trl::Get("tNetGameType_eMultiGameTypePortAttack")) : std::nullopt);
 }
 
 void Window_OpenWorldLocations::LookForPort() const {

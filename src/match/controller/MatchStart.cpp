@@ -41,7 +41,7 @@ void MultiplayerGame::Receive_LoadLevel(std::string level, int rand, int reefRan
   if (level != LoadingLevel::levelGame) return Log::Warning("The host asked for a scene other than the sea");
   if (disconnectedFromServer) return;  // Nobody else has heard the order.
   if (revenge != restartingRevenge) return;
-  // Who is not ready stays ashore, whatever the host believes. He himself was when he gave the order.
+  // Who is not ready stays ashore, whatever his host believes. The host himself was ready when he gave the order.
   if (!isServer && !IsLocalPlayerReady()) return Receive_RemoveFromSessionByHost(serverPlayerNum, localPlayerNum);
   if (revenge) {
     ResetAllOnRestart();

@@ -167,6 +167,7 @@ public:
   }
   bool IsLocalPlayerVictory() const;
   bool IsLocalPlayerDraw() const;
+  bool IsLocalPlayerReachedFinishPortAttack() const;
 
   // Rewards, the score, and the price of leaving: MatchScore.cpp.
 

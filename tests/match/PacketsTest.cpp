@@ -216,7 +216,7 @@ void PacketsTest::HearPortAttack() {
   HearAgain(eMsg_SetPortAttackCompleted);
   match->OnPlayerReachedFinishPortAttack(1);
   HearAgain(eMsg_SetPlayerReachedFinishPortAttack);
-  EXPECT_TRUE(Captain(1).reachedFinishPortAttack);
+  EXPECT_TRUE(match->IsLocalPlayerReachedFinishPortAttack());
 }
 
 void PacketsTest::HearRace() {

@@ -41,6 +41,10 @@ bool MultiplayerGame::IsLocalPlayerVictory() const { return GetLocalPlayer() && 
 
 bool MultiplayerGame::IsLocalPlayerDraw() const { return GetLocalPlayer() && GetLocalPlayer()->draw; }
 
+bool MultiplayerGame::IsLocalPlayerReachedFinishPortAttack() const {
+  return GetLocalPlayer() && GetLocalPlayer()->reachedFinishPortAttack;
+}
+
 MultiplayerPlayer* MultiplayerGame::FindUndecided(int playerNum) const {
   MultiplayerPlayer* player = FindPlayer(playerNum);
   return IsPlayerVictoryDefeatOrDraw(player) ? nullptr : player;
@@ -146,7 +150,8 @@ void MultiplayerGame::SetPlayerReachedFinishPortAttack(int playerNum) {
   Log::Info("#MultiplayerGame SetPlayerReachedFinishPortAttack playerNum={}", playerNum);
 
   // Whoever only watches comes in with the first comrade. A host with an older release has to be told.
-  if (IsLocalPlayerObserver() && playerNum != localPlayerNum) OnPlayerReachedFinishPortAttack(localPlayerNum);
+  if (IsLocalPlayerObserver() && !IsLocalPlayerReachedFinishPortAttack())
+    OnPlayerReachedFinishPortAttack(localPlayerNum);
 }
 
 void MultiplayerGame::Receive_SetPlayerFinishedRacing(int playerNum, int place) {

@@ -52,7 +52,10 @@ Task WarnOfLastMortar() {
   const auto hasMortar = [](const Ship* ship) { return ship && ship->GetMortar() && Party::IsNetPlayer(ship->party); };
   while (!IsSailingAllowed() || std::ranges::any_of(ShipsManager::GetShips(), hasMortar))
     co_await Seconds(kCheckInterval);
-  Message::Tell(Trl::Get("tNetNoMortar"), Fort::Stands);
+  Message::Tell(Trl::Get("tNetNoMortar"), [] {
+    const MultiplayerGame* match = MultiplayerGame::instance;
+    return Fort::Stands() && match && !match->IsLocalPlayerVictoryDefeatOrDraw();
+  });
 }
 
 }  // namespace

@@ -46,9 +46,8 @@ int MatchRules::CountSunkRivals(const MultiplayerGame& match) {
 
 bool MatchRules::IsCutOff(const MultiplayerGame& match) {
   if (!match.disconnectedFromServer) return false;
-  // Whoever only watched has nothing left to fight the computer with, unless the port is already his.
-  const MultiplayerPlayer* local = match.GetLocalPlayer();
-  if (IsAgainstComputer(match)) return local && local->lostShips && !local->reachedFinishPortAttack;
+  // Whoever only watched has nothing left to fight the computer with.
+  if (IsAgainstComputer(match)) return match.GetLocalPlayer() && match.GetLocalPlayer()->lostShips;
   const int rivals = CountRivals(match, [](const auto&) { return true; });
   return rivals == 0 || CountSunkRivals(match) < rivals;
 }

@@ -327,6 +327,10 @@ TEST_F(RegionsTest, AnEmptyListGoesBackAndForthBetweenTheChosenRegionAndItsPartn
       "MultiplayerRoomsServers = east=127.0.0.1:{0};west=127.0.0.1:{0}\nMultiplayerServerRegions = east;west\n"
       "MultiplayerServerSecondary = west-east\nMultiplayerSwitchSessionsListServerTime = 1.5",
       server.RoomsPort());
+  const TestAccount anne{"anne@example.org"};
+  anne.Register();
+  CloudSave_UserSession::logged_email = anne.email;
+  CloudSave_UserSession::logged_password = anne.password;
   Player::Init();
   Scene::Load("MultiStart");
   RunFrames(3);

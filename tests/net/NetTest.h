@@ -47,7 +47,8 @@ protected:
         timeoutSeconds);
   }
 
-  Peer& Connect(const TestAccount& account = {}) {
+  Peer& Connect(const TestAccount& account = bess) {
+    if (bessId == 0) bessId = uint32_t(bess.Register());
     Peer& peer = *peers.emplace_back(std::make_unique<Peer>());
     peer.client.SetLocalProperties({{"ClanId", "7"}, {"ClanTag", "RUM"}});
     peer.client.Connect({.applicationId = GameConfig::GetConfigValue("MultiplayerRoomsAppId"),
@@ -60,13 +61,16 @@ protected:
   }
 
   /// A player who hosts a room of his own.
-  Peer& Host(int maxPlayers, const TestAccount& account = {}) {
+  Peer& Host(int maxPlayers, const TestAccount& account = bess) {
     Peer& peer = Connect(account);
     peer.client.CreateRoom(maxPlayers, {}, {});
     EXPECT_TRUE(Settle([&] { return peer.client.CurrentRoom(); }));
     return peer;
   }
 
+  static inline const TestAccount bess{"bess@example.org"};
+
+  uint32_t bessId = 0;
   TestAccount anne{"anne@example.org"};
   std::vector<std::unique_ptr<Peer>> peers;
 };

@@ -41,7 +41,11 @@ struct Sailor final : RoomsListener {
 
 class RoomsServerTest : public ServerTest {
 protected:
-  Sailor& Connect(const TestAccount& account = {}, const std::string& version = "1",
+  static inline const TestAccount hand{"hand@example.org"};
+
+  RoomsServerTest() { hand.Register(); }
+
+  Sailor& Connect(const TestAccount& account = hand, const std::string& version = "1",
                   const std::string& outcome = "connected") {
     Sailor& sailor = *sailors.emplace_back(std::make_unique<Sailor>());
     sailor.client.SetLocalProperties({{"ClanTag", "RUM"}});
@@ -90,7 +94,7 @@ protected:
 };
 
 TEST_F(RoomsServerTest, TheLobbyListsRoomsOfItsOwnVersion) {
-  Sailor &host = Connect(), &guest = Connect(), &outcast = Connect({}, "1_LOW");
+  Sailor &host = Connect(), &guest = Connect(), &outcast = Connect(hand, "1_LOW");
   EXPECT_TRUE(RoomsClient::BestRegionSummary().starts_with("main;"));
   guest.client.JoinLobby();
   host.client.CreateRoom(2, {{"CFG0", "Anne"}, {"CFG3", "secret"}}, {"CFG0"}, "cove");
@@ -154,27 +158,28 @@ TEST_F(RoomsServerTest, AnExpelledPlayerIsToldWhyAndDoesNotComeBack) {
   Hears(again, "closed");
 }
 
-TEST_F(RoomsServerTest, RefusesWrongPasswordsBansAndTooManyPlayers) {
+TEST_F(RoomsServerTest, RefusesStrangersWrongPasswordsBansAndTooManyPlayers) {
   const TestAccount anne{"anne@example.org"};
+  Connect({}, "1", "InvalidAuthentication");
   anne.Register();
   Connect({anne.email, "guess"}, "1", "InvalidAuthentication");
   server.Run({"ban", anne.email, "cheating"});
   Connect(anne, "1", "InvalidAuthentication");
   server.Kill();
-  Connect({}, "1", "CannotConnect");
+  Connect(hand, "1", "CannotConnect");
   server.Start({"--max-players", "1"});
   Connect();
-  Connect({}, "1", "MaxCcuReached");
+  Connect(hand, "1", "MaxCcuReached");
 }
 
 TEST_F(RoomsServerTest, GarbageAndStolenTicketsCloseOnlyTheirOwnConnection) {
   using RoomsWire::Farewell;
   Sailor& honest = Connect();
-  const std::string ticket = Str::Words(TestAccount().Post("Rooms_GetTicket"), "<>").at(1);
+  const std::string ticket = Str::Words(hand.Post("Rooms_GetTicket"), "<>").at(1);
   const auto hello = [](const std::string& shown) {
     return RoomsWire::EncodeRequest(RoomsWire::Hello{.ticket = shown});
   };
-  EXPECT_EQ(std::get<Farewell>(RawAnswer(hello(Str::Replace(ticket, "..", ".1.")))), Farewell::badTicket);
+  EXPECT_EQ(std::get<Farewell>(RawAnswer(hello(Str::Replace(ticket, ".1.", ".2.")))), Farewell::badTicket);
   EXPECT_EQ(RawAnswer(hello(ticket)).index(), 0u);
   EXPECT_EQ(std::get<Farewell>(RawAnswer(hello(ticket))), Farewell::badTicket);
   for (const std::string& garbage : {std::string("\xFF"), std::string("\0\xFF\xFF\xFF\x7F", 5), hello(ticket) + "x",
@@ -224,7 +229,7 @@ TEST_F(RoomsServerTest, OneWhoTakesNothingInIsDismissedBeforeItCostsMuchThoughNo
     if (got && event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
     return got;
   };
-  const std::string ticket = Str::Words(TestAccount().Post("Rooms_GetTicket"), "<>").at(1);
+  const std::string ticket = Str::Words(hand.Post("Rooms_GetTicket"), "<>").at(1);
   for (const RoomsWire::Request& request :
        {RoomsWire::Request(RoomsWire::Hello{"game", "1", ticket, "Mary", {}}), {RoomsWire::Join{"cove"}}}) {
     const std::string bytes = RoomsWire::EncodeRequest(request);

@@ -223,7 +223,7 @@ void Rooms::Handle(Client& client, const Expel& expel) {
   const auto found = client.room->members.find(expel.number);
   if (found == client.room->members.end()) return;
   Client& outcast = *found->second;
-  if (!outcast.member.userId.empty()) client.room->expelledUserIds.insert(outcast.member.userId);
+  client.room->expelledUserIds.insert(outcast.member.userId);
   Exit(outcast);
   outlet.dismiss(outcast.peer, Farewell::expelled);
 }

@@ -16,7 +16,7 @@ public:
   /// Makes the file, readable by its owner only, when it is missing.
   explicit Tickets(const std::filesystem::path& keyFile);
 
-  /// The user id is empty for a guest. `now` is in seconds of the wall clock.
+  /// `now` is in seconds of the wall clock.
   std::string Issue(const std::string& userId, int64_t now) const;
   /// The user id, unless the ticket is forged, stale or used.
   std::optional<std::string> Redeem(const std::string& ticket, int64_t now);

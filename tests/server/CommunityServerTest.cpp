@@ -246,6 +246,27 @@ TEST_F(CommunityServerTest, AGiftIsTakenOnceAndByItsReceiverOnly) {
   EXPECT_EQ(give("3", "gold=1"), "<OK>");
 }
 
+TEST_F(CommunityServerTest, ABarredCaptainReachesNobodyAndKeepsWhatIsHis) {
+  const auto give = [&](const std::string& message) {
+    return jack.Post("AddPlayerGift",
+                     {{"ReceiverAccount", "2"}, {"Item", "gold=5"}, {"Message", Encoding::ToBase64(message)}});
+  };
+  const auto rename = [&] { return jack.Post("Multi_ChangePlayerName", {{"PlayerName", "Pest"}}); };
+  Found(jack, "RUM");
+  mary.Post("AddPlayerGift", {{"ReceiverAccount", "3"}, {"Item", "gold=5"}, {"Message", ""}});
+  server.Run({"ban", jack.email, "Mutiny"});
+  for (const std::string& reply : {give("Ahoy"), rename(), Invite(jack, "2"), Score(jack, "2")})
+    EXPECT_THAT(reply, StartsWith("<ERROR"));
+
+  EXPECT_EQ(jack.StoreSave("career"), "<SAVE_OK>");
+  EXPECT_EQ(jack.Post("DonePlayerGift", {{"GiftId", "1"}}), "<OK>");
+  EXPECT_EQ(give("tGiftGiverRefuseMessage"), "<OK>");
+  EXPECT_THAT(jack.Post("Multi_LeaveClan"), HasSubstr("OK"));
+  EXPECT_THAT(Found(jack, "RUM"), StartsWith("<ERROR"));
+  server.Run({"unban", jack.email});
+  EXPECT_EQ(rename(), "<CHANGENAME_OK>");
+}
+
 TEST_F(CommunityServerTest, AChallengeCountsOnceAndNotInAdvance) {
   const int today = int(DateTime::UtcNow().DaysSince(DateTime(1970, 1, 1)));
   for (int day : {today, today, today + 5})

@@ -4,6 +4,7 @@
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/core/Encoding.h"
 #include "engine/render/Text.h"
+#include "lobby/menu/MultiplayerDescriptionWindow.h"
 #include "lobby/menu/PlayerNames.h"
 #include "net/web/MultiplayerWWW.h"
 #include "sea/controller/Mission_UI.h"
@@ -88,6 +89,8 @@ void Window_GiftGiver::OnGive() {
   if (!CloudSave_GameInterface::instance || !CloudSave_UserSession::IsLoggedIn()) {
     return ShowError("tGiftGiverErrorNotLoggedIn", kLongErrorSeconds);
   }
+  if (!CloudSave_UserSession::logged_ban_info.empty())
+    return UI::SetText(infoText, MultiplayerDescriptionWindow::Refusal());
   const std::string typed = Str::Trim(inputEmail->GetText());
   if (typed.empty()) return ShowError("tGiftGiverErrorNoMail", kShortErrorSeconds);
   const std::optional<std::string> receiver = PlayerNames::ToAccount(typed);

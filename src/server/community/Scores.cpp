@@ -38,7 +38,6 @@ void CheckHash(Server& server, const Form& form, std::initializer_list<const cha
 
 std::string AddScore(Server& server, Throttle& results, const Form& form, const Account& account) {
   CheckHash(server, form, {"AddPoints", "Type"});
-  if (!account.ban.empty()) throw Refusal();
   const int type = int(form.Int("Type", 1, kLastScoreType));
   const int64_t points = form.Int("AddPoints", kFewestPoints, kMostPoints);
   const int64_t tournamentPoints = form.Int("TournamentPoints", kFewestPoints, kMostPoints);

@@ -1,5 +1,6 @@
 #include "server/web/Actions.h"
 
+#include "engine/core/Encoding.h"
 #include "engine/core/Log.h"
 #include "engine/core/Str.h"
 #include "server/ServerOptions.h"
@@ -37,6 +38,13 @@ std::string KeyOf(const Form& form) {
   return Crypto::Hash(form.Digest("RequestId") + form.Text("Action") + Str::ToLower(form.Text("Mail")));
 }
 
+/// A ban leaves him his career and his account. He may also take his leave of others, and return what they gave him.
+bool IsForbiddenToBarred(const Form& form) {
+  const std::string& action = form.Text("Action");
+  if (action == "AddPlayerGift") return form.Text("Message") != Encoding::ToBase64("tGiftGiverRefuseMessage");
+  return action == "CompletedChallangeOfTheDay" || (action.starts_with("Multi_") && action != "Multi_LeaveClan");
+}
+
 }  // namespace
 
 Actions::Actions(const ServerOptions& options, Database& db, Accounts& accounts)
@@ -60,6 +68,7 @@ void Actions::AddQuestion(const std::string& name, Handler handler) {
 void Actions::Add(const std::string& name, Handler handler) {
   AddOpen(name, [this, handler = std::move(handler)](const Form& form) {
     const Account account = accounts.Authenticate(form);
+    if (!account.ban.empty() && IsForbiddenToBarred(form)) throw Refusal();
     return Once(form, [&] { return handler(form, account); });
   });
 }

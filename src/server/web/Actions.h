@@ -22,7 +22,7 @@ public:
   Actions(const ServerOptions& options, Database& db, Accounts& accounts);
 
   /// For a change. It runs once the password has been checked, in a transaction that is durable before the reply
-  /// leaves. The reply is kept for a repeat, so it is short.
+  /// leaves. The reply is kept for a repeat, so it is short. A barred player is refused whatever reaches others.
   void Add(const std::string& name, Handler handler);
   /// The same for what may as well be answered afresh each time.
   void AddQuestion(const std::string& name, Handler handler);

@@ -57,7 +57,6 @@ void MultiplayerGame::Init(const MultiplayerGameConfig& config) {
     local->clanId = config.localPlayerClanId;
     local->clanTag = config.localPlayerClanTag;
   }
-  UpdateClansOnlyGameTeamClansId();
   TellLobby();
 }
 

@@ -38,8 +38,6 @@ public:
   MultiplayerGameConfig gameConfig;
   Roster players;  ///< By network number.
   Roster allPlayersOnStart;
-  uint32_t clansOnlyGameTeamAClanId = 0;
-  uint32_t clansOnlyGameTeamBClanId = 0;
   bool isRevenge = false;
   bool sendChatToAll = true;  ///< The chat screens' choice; otherwise to the team.
   /// Without the floating origin.
@@ -79,8 +77,7 @@ public:
   bool AreAllPlayersReady() const;
   /// In a battle royale even a party and itself.
   bool ArePartiesEnemies(eParty party1, eParty party2) const;
-  /// At most two clans meet.
-  bool CanPlayerJoinClansOnlyGame(uint32_t clanId) const;
+  bool CanPlayerJoinClansOnlyGame(uint32_t accountUID, uint32_t clanId) const;
   void SetLocalPlayerTeam(MultiplayerTeam team);
   /// A guest can only ask, and only for himself.
   void SetPlayerTeam(int networkNum, MultiplayerTeam team, bool balanceTeams = true, bool sendChanges = true);
@@ -247,7 +244,6 @@ private:
   void DropPlayer(int networkNum);
   void UpdateParties();
   void SortClansIntoTeams(bool sendChanges);
-  void UpdateClansOnlyGameTeamClansId();
   static void TellLobby();
 
   /// The host's goes to everybody with the next `StepSendRoster`.

@@ -25,16 +25,23 @@ TEST_F(RoomTest, HostBalancesTeamsAndHandsOutPartiesFromBothEnds) {
   EXPECT_EQ(match->CountPlayersInTeam(TeamA), 2);
 }
 
-TEST_F(RoomTest, HostTurnsAwayAThirdClan) {
+TEST_F(RoomTest, TwoClansGetHalfThePlacesEachAndNobodyElseAny) {
   config.clansOnlyGame = true;
   config.localPlayerClanId = 5;
   OpenRoom(eMultiGameTypePvP, 1);
-  Announce(2, 2, 6);
-  Announce(3, 3, 7);
-  EXPECT_EQ(Captain(2).team, TeamB);
-  EXPECT_FALSE(match->FindPlayer(3));
-  Announce(3, 3, 5);
-  EXPECT_EQ(Captain(3).team, TeamA);
+  match->gameConfig.playersCount = 4;
+  const auto letsIn = [&](int num, uint32_t clan) {
+    Announce(num, num, clan);
+    return match->FindPlayer(num) != nullptr;
+  };
+  EXPECT_FALSE(letsIn(2, 0));
+  EXPECT_TRUE(letsIn(2, 5));
+  EXPECT_FALSE(letsIn(3, 5));
+  EXPECT_TRUE(match->CanPlayerJoinClansOnlyGame(102, 5)) << "he comes back from a crash before it has been noticed";
+  EXPECT_TRUE(letsIn(3, 6));
+  EXPECT_EQ(Captain(2).team, TeamA);
+  EXPECT_EQ(Captain(3).team, TeamB);
+  EXPECT_FALSE(match->CanPlayerJoinClansOnlyGame(104, 7));
 }
 
 TEST_F(RoomTest, HostTurnsAwayTheBannedTheRemovedAndTheLate) {

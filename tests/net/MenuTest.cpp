@@ -98,6 +98,32 @@ TEST_F(MenuTest, AGuestWhoseFirstJoinFailsJoinsAnotherRoomAndInheritsIt) {
   EXPECT_EQ(RoomsClient::Shared().CurrentRoom()->properties.at("CFG0"), "Anne");
 }
 
+TEST_F(MenuTest, TheRoomOfABannedHostIsLeftAtOnceAndNotOfferedUntilTheBanIsLifted) {
+  const std::string config = fmt::format("{},0,2,0", OwnShip());
+  Peer& host = Connect();
+  host.client.CreateRoom(2, {{"CFG0", "Bess"}, {"CFG1", config}}, {"CFG0", "CFG1"});
+  ASSERT_TRUE(Settle([&] { return host.client.CurrentRoom(); }));
+  OpenMenu();
+  const auto isOffered = [&] {
+    menu->OnJoinSessionFromStartScreen();
+    Settle([&] { return menu->currUIState == UIState::manualSessionsListScreen; });
+    return Settle([&] { return Shows("Room1"); }, 1);
+  };
+  Player::AddNetBannedPlayerID(bessId, "Bess");
+  EXPECT_TRUE(isOffered()) << "the list does not tell whose account it is";
+  Pick(host.client.CurrentRoom()->name, config);
+  ASSERT_TRUE(Settle([&] { return menu->currUIState == UIState::failedInfo; }));
+  EXPECT_TRUE(Says(*menu->infoScreen->infoText, Trl::Get("tNetErrorHostIsBanned")));
+  EXPECT_FALSE(MultiplayerGame::instance);
+
+  for (const bool lifted : {false, true}) {
+    if (lifted) Player::ClearNetBannedPlayersIDs(false);
+    menu->OnBackFromInfoScreen();
+    ASSERT_TRUE(Settle([] { return !TMGNet::instance; }));
+    EXPECT_EQ(isOffered(), lifted);
+  }
+}
+
 TEST_F(MenuTest, ADelayedActionIsDroppedWithTheNetworking) {
   OpenMenu();
   menu->CreateNetworking();

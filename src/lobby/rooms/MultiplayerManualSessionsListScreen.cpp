@@ -8,6 +8,7 @@
 #include "match/rules/MatchRules.h"
 #include "net/rooms/TMGNet.h"
 #include "net/session/MultiplayerSession.h"
+#include "state/Player.h"
 #include "ui/UI.h"
 #include "ui/buttons/ClickActions.h"
 #include "ui/buttons/MUI_click_Effect.h"
@@ -126,7 +127,8 @@ void MultiplayerManualSessionsListScreen::TakeRoom(const RoomInfo& room) {
     if (room.properties.contains(keys[i])) info.customParams[i] = room.properties.at(keys[i]);
   }
   const auto config = MultiplayerSession::GetSessionConfigFromCustomParams(info.GetParam(NetSessionInfo::matchConfig));
-  if (!MatchRules::HasMap(config.gameType, config.map)) {
+  const bool isBanned = Player::IsNetBannedPlayerID(hostsMet[{room.name, info.GetParam(NetSessionInfo::hostName)}]);
+  if (isBanned || !MatchRules::HasMap(config.gameType, config.map)) {
     std::erase_if(rooms, [&](const RoomItem& item) { return item.name == room.name; });
   }
 }

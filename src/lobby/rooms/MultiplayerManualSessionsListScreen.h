@@ -12,6 +12,8 @@ class MultiplayerManualSessionsListScreen : public MultiplayerScreen, public Roo
 public:
   /// Rooms whose host has sent the player away. They are not listed again in this run.
   static inline std::vector<std::string> removedFromRooms;
+  /// The accounts of the hosts whom he has met, by a room's name and its host's: the list tells no more.
+  static inline std::map<std::pair<std::string, std::string>, uint32_t> hostsMet;
 
   /// The lines are copies of the first; the marker lies where the second goes.
   Ref<Object> firstLine, nextLine;

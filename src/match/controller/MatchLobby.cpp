@@ -144,7 +144,7 @@ void MultiplayerGame::SendGameConfig() {
 bool MultiplayerGame::Admits(uint32_t accountUID, uint32_t clanId) const {
   const bool wasRemoved = std::ranges::count(removedPlayersUIDs, accountUID) > 0;
   const bool isBanned = MultiplayerConfig::usePlayerBans && Player::IsNetBannedPlayerID(accountUID);
-  return !IsLevelLoadingOrLoaded() && !wasRemoved && !isBanned && CanPlayerJoinClansOnlyGame(clanId);
+  return !IsLevelLoadingOrLoaded() && !wasRemoved && !isBanned && CanPlayerJoinClansOnlyGame(accountUID, clanId);
 }
 
 void MultiplayerGame::SetPlayerInfo(int networkNum, std::string name, uint32_t clanId, std::string clanTag,
@@ -185,7 +185,6 @@ void MultiplayerGame::SetPlayerInfo(int networkNum, std::string name, uint32_t c
   if (isServer) {
     if (mayUpsetTeams && !IsLevelLoadingOrLoaded()) BalanceTeamsCount(GetServerPlayer(), false);
     SendPlayerInfo();
-    UpdateClansOnlyGameTeamClansId();
   }
   TellLobby();
 }

@@ -1,6 +1,7 @@
 #include "frame/dev/DevConsole.h"
 #include "match/MultiplayerGame.h"
 #include "match/modes/Mission_Multiplayer.h"
+#include "match/rules/MatchRules.h"
 #include "net/session/MultiplayerConfig.h"
 #include "net/session/MultiplayerSession.h"
 #include "sea/controller/Mission_UI.h"
@@ -68,10 +69,7 @@ void MultiplayerGame::DropPlayer(int networkNum) {
     }
     ShipsManager::RemovePartyShips(player->party);
     std::erase_if(players, [&](const auto& one) { return one->networkNum == networkNum; });
-    if (isServer && !IsLevelLoadingOrLoaded()) {
-      BalanceTeamsCount(GetServerPlayer());
-      UpdateClansOnlyGameTeamClansId();
-    }
+    if (isServer && !IsLevelLoadingOrLoaded()) BalanceTeamsCount(GetServerPlayer());
     TellLobby();
   }
   if (levelLoaded && Mission_Multiplayer::instance) Mission_Multiplayer::instance->OnPlayerRemoved();
@@ -116,9 +114,7 @@ void MultiplayerGame::SetLocalPlayerTeam(MultiplayerTeam team) {
   if (!local || (!isServer && (gameConfig.clansOnlyGame || CountPlayersInTeam(local->team) == 1))) return;
   local->team = team;
   OnChangedLocalPlayer();
-  if (!isServer) return;
-  BalanceTeamsCount(local);
-  UpdateClansOnlyGameTeamClansId();
+  if (isServer) BalanceTeamsCount(local);
 }
 
 void MultiplayerGame::SetPlayerTeam(int networkNum, MultiplayerTeam team, bool balanceTeams, bool sendChanges) {
@@ -132,9 +128,7 @@ void MultiplayerGame::SetPlayerTeam(int networkNum, MultiplayerTeam team, bool b
   }
   if (sendChanges) isLocal ? OnChangedLocalPlayer() : SendPlayerInfo();
   TellLobby();
-  if (!balanceTeams || !isServer) return;
-  BalanceTeamsCount(player);
-  UpdateClansOnlyGameTeamClansId();
+  if (balanceTeams && isServer) BalanceTeamsCount(player);
 }
 
 bool MultiplayerGame::BalanceTeamsCount(const MultiplayerPlayer* exceptPlayer, bool sendChanges) {
@@ -164,19 +158,8 @@ void MultiplayerGame::SortClansIntoTeams(bool sendChanges) {
   }
 }
 
-void MultiplayerGame::UpdateClansOnlyGameTeamClansId() {
-  clansOnlyGameTeamAClanId = clansOnlyGameTeamBClanId = 0;
-  if (!gameConfig.clansOnlyGame) return;
-  for (const auto& player : players) {
-    uint32_t& clan = player->team == TeamA ? clansOnlyGameTeamAClanId : clansOnlyGameTeamBClanId;
-    if (clan == 0) clan = player->clanId;
-    if (clan != player->clanId) {
-      Log::Warning("UpdateClansOnlyGameTeamClansId - more clans in team{}", player->team == TeamA ? "A" : "B");
-    }
-  }
-}
-
-bool MultiplayerGame::CanPlayerJoinClansOnlyGame(uint32_t clanId) const {
-  const auto hasRoom = [&](uint32_t teamClan) { return teamClan == 0 || teamClan == clanId; };
-  return !gameConfig.clansOnlyGame || hasRoom(clansOnlyGameTeamAClanId) || hasRoom(clansOnlyGameTeamBClanId);
+bool MultiplayerGame::CanPlayerJoinClansOnlyGame(uint32_t accountUID, uint32_t clanId) const {
+  MatchRules::Clans clans{{clanId, {accountUID}}};
+  for (const auto& player : players) clans[player->clanId].insert(player->accountUID);
+  return MatchRules::HasPlaceFor(clanId, clans, gameConfig);
 }

@@ -25,6 +25,11 @@ bool MatchRules::HasMap(eMultiGameType type, int map) {
 
 int MatchRules::FewestPlayers(eMultiGameType type) { return type == eMultiGameTypeRoyale ? 3 : 2; }
 
+bool MatchRules::HasPlaceFor(uint32_t clan, Clans clans, const MultiplayerGameConfig& match) {
+  const bool fits = clan != 0 && clans.size() <= 2 && std::ssize(clans[clan]) <= match.playersCount / 2;
+  return fits || !match.clansOnlyGame;
+}
+
 bool MatchRules::IsAgainstComputer(const MultiplayerGame& match) {
   return match.Is(eMultiGameTypePvE) || match.Is(eMultiGameTypePortAttack);
 }

@@ -6,8 +6,10 @@
 #include "lobby/rooms/MultiplayerManualSessionsListScreen.h"
 #include "match/MultiplayerGame.h"
 #include "match/rules/MatchRules.h"
+#include "net/ParseId.h"
 #include "net/rooms/NetSession.h"
 #include "net/rooms/NetSessionInfo.h"
+#include "net/rooms/PlayerExtension.h"
 #include "net/rooms/TMGNet.h"
 #include "net/session/MultiplayerSession.h"
 #include "state/Player.h"
@@ -62,6 +64,22 @@ MultiplayerGameConfig AsGuest(MultiplayerGameConfig config) {
   config.localPlayerClanId = Account::logged_clan_id;
   config.localPlayerClanTag = Account::logged_clan_tag;
   return config;
+}
+
+/// Why he does not stay in the room that he has just entered; null if he does. The list does not tell who is in it.
+const char* ReasonToLeave(const MultiplayerGameConfig& match) {
+  const RoomsClient& rooms = RoomsClient::Shared();
+  RoomInfo room = *rooms.CurrentRoom();
+  uint32_t& host = MultiplayerManualSessionsListScreen::hostsMet[{room.name, room.properties[TMGNet::key_config0]}];
+  MatchRules::Clans clans;
+  for (const auto& [number, player] : rooms.Players()) {
+    const uint32_t account = ParseId(player->userId).value_or(0);
+    if (player->isMaster) host = account;
+    clans[PlayerExtension::GetClanId(*player)].insert(account);
+  }
+  if (Player::IsNetBannedPlayerID(host)) return "tNetErrorHostIsBanned";
+  if (!MatchRules::HasPlaceFor(match.localPlayerClanId, clans, match)) return "tNetErrorFailedConnectClansOnlyGameFull";
+  return nullptr;
 }
 
 }  // namespace
@@ -211,6 +229,10 @@ void MultiplayerSession::JoinToSession(const std::string& name) {
 void MultiplayerSession::CallbackOnJoinRoom() {
   Log::Info("Net: Session received CallbackOnJoinRoom");
   if (currSessionState != MultiSessionState::joiningToSession) return;
+  if (const char* reason = ReasonToLeave(gameConfig)) {
+    StopNetwork();
+    return ShowFailure(reason);
+  }
   HandRoomToMatch(MultiSessionState::joinedSession);
   if (gameConfig.gameType == eMultiGameType::eMultiGameTypeBattleships) {
     ShowLobby();

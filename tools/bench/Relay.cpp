@@ -33,7 +33,7 @@ public:
     enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, 4 << 20);
     address.port = uint16_t(port);
     enet_address_set_host_ip(&address, "127.0.0.1");
-    const TestAccount captain{name + "@example.org"};
+    const TestAccount captain{this->name + "@example.org"};
     captain.Register();
     for (std::string& ticket : tickets) ticket = Str::Words(captain.Post("Rooms_GetTicket"), "<>").at(1);
   }

@@ -42,6 +42,8 @@ TEST_F(RoomTest, TwoClansGetHalfThePlacesEachAndNobodyElseAny) {
   EXPECT_EQ(Captain(2).team, TeamA);
   EXPECT_EQ(Captain(3).team, TeamB);
   EXPECT_FALSE(match->CanPlayerJoinClansOnlyGame(104, 7));
+  Captain(2).clanId = 0;
+  EXPECT_TRUE(match->CanPlayerJoinClansOnlyGame(104, 5)) << "an older release lets in whoever has no clan";
 }
 
 TEST_F(RoomTest, HostTurnsAwayTheBannedTheRemovedAndTheLate) {

@@ -261,6 +261,7 @@ TEST_F(CommunityServerTest, ABarredCaptainReachesNobodyAndKeepsWhatIsHis) {
   EXPECT_EQ(jack.StoreSave("career"), "<SAVE_OK>");
   EXPECT_EQ(jack.Post("DonePlayerGift", {{"GiftId", "1"}}), "<OK>");
   EXPECT_EQ(give("tGiftGiverRefuseMessage"), "<OK>");
+  EXPECT_THAT(jack.Post("Multi_SetReceivedPlayerMessage", {{"MessageId", "1"}}), HasSubstr("OK")) << "or it returns";
   EXPECT_THAT(jack.Post("Multi_LeaveClan"), HasSubstr("OK"));
   EXPECT_THAT(Found(jack, "RUM"), StartsWith("<ERROR"));
   server.Run({"unban", jack.email});

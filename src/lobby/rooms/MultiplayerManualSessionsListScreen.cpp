@@ -127,7 +127,8 @@ void MultiplayerManualSessionsListScreen::TakeRoom(const RoomInfo& room) {
     if (room.properties.contains(keys[i])) info.customParams[i] = room.properties.at(keys[i]);
   }
   const auto config = MultiplayerSession::GetSessionConfigFromCustomParams(info.GetParam(NetSessionInfo::matchConfig));
-  const bool isBanned = Player::IsNetBannedPlayerID(hostsMet[{room.name, info.GetParam(NetSessionInfo::hostName)}]);
+  const auto host = hostsMet.find({room.name, info.GetParam(NetSessionInfo::hostName)});
+  const bool isBanned = host != hostsMet.end() && Player::IsNetBannedPlayerID(host->second);
   if (isBanned || !MatchRules::HasMap(config.gameType, config.map)) {
     std::erase_if(rooms, [&](const RoomItem& item) { return item.name == room.name; });
   }

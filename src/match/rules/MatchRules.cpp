@@ -25,8 +25,10 @@ bool MatchRules::HasMap(eMultiGameType type, int map) {
 
 int MatchRules::FewestPlayers(eMultiGameType type) { return type == eMultiGameTypeRoyale ? 3 : 2; }
 
-bool MatchRules::HasPlaceFor(uint32_t clan, Clans clans, const MultiplayerGameConfig& match) {
-  const bool fits = clan != 0 && clans.size() <= 2 && std::ssize(clans[clan]) <= match.playersCount / 2;
+bool MatchRules::HasPlaceFor(uint32_t clan, const Clans& clans, const MultiplayerGameConfig& match) {
+  // A host with an older release lets in captains without a clan.
+  const bool areTwo = clans.size() - clans.count(0) <= 2;
+  const bool fits = clan != 0 && areTwo && std::ssize(clans.at(clan)) <= match.playersCount / 2;
   return fits || !match.clansOnlyGame;
 }
 

@@ -15,7 +15,7 @@ int FewestPlayers(eMultiGameType type);
 /// The accounts in a room by their clans. One who comes back from a crash may still be there too.
 using Clans = std::map<uint32_t, std::set<uint32_t>>;
 /// Where clans fight, two meet, with half the places each. He is counted already.
-bool HasPlaceFor(uint32_t clan, Clans clans, const MultiplayerGameConfig& match);
+bool HasPlaceFor(uint32_t clan, const Clans& clans, const MultiplayerGameConfig& match);
 /// All players are on one side.
 bool IsAgainstComputer(const MultiplayerGame& match);
 /// Two sides set out, and this device was there to the end. Otherwise there is nothing to score, and nobody to meet

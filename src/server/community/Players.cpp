@@ -84,7 +84,7 @@ void Community::InstallPlayers(Server& server) {
                      [&db](const Form& form, const Account& account) { return ChangeName(db, form, account); });
   server.actions.AddQuestion("Multi_GetPlayerMessages",
                              [&db](const Form&, const Account& account) { return Messages(db, account); });
-  server.actions.Add("Multi_SetReceivedPlayerMessage", [&db](const Form& form, const Account& account) {
+  server.actions.AddQuestion("Multi_SetReceivedPlayerMessage", [&db](const Form& form, const Account& account) {
     db.Execute("DELETE FROM messages WHERE id = ? AND account = ?", form.Int("MessageId"), account.id);
     return Result("OK");
   });

@@ -332,6 +332,7 @@ TEST_F(SaveTest, LoadPutsTheCalendarBack) {
 TEST_F(SaveTest, LoadRepairsTheFleet) {
   MoveFleetTo(kSpanishTown);
   AddBuilding(eBuilding::Farm);
+  Player::manifest[0]->uid = 0;  // As buildings have.
   for (const int area : {250, 1003, -100}) {
     const ManifestPtr ship = Player::AddShip(201);
     ship->area = area;
@@ -349,6 +350,7 @@ TEST_F(SaveTest, LoadRepairsTheFleet) {
   for (const ManifestPtr& ship : Player::GetShipsManifestsInArea(0)) uids.insert(ship->uid);
   uids.insert(Player::manifest[0]->uid);
   EXPECT_EQ(uids.size(), 4u);
+  EXPECT_FALSE(uids.contains(0));
   Player::area = 0;
   EXPECT_EQ(Player::GetNumberOfManifestsInThisArea(), 5);
   EXPECT_TRUE(Player::GetBuildingManifestInThisBase(eBuilding::Farm));

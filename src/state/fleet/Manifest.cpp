@@ -38,17 +38,6 @@ constexpr std::array kFullEquipment{
     eUpgrade::hp2,       eUpgrade::crew1,     eUpgrade::crew2,       eUpgrade::dam1,       eUpgrade::dam2,
     eUpgrade::speed,     eUpgrade::steer,     eUpgrade::reload,      eUpgrade::deadAngle1, eUpgrade::deadAngle2};
 
-int DrawShipUID(const Manifest& newShip) {
-  const auto isTaken = [&](int uid) {
-    return std::ranges::any_of(Player::manifest, [&](const ManifestPtr& other) {
-      return other.get() != &newShip && other->IsShip() && other->uid == uid;
-    });
-  };
-  int uid = DrawClockUID(1000);
-  while (isTaken(uid)) uid = DrawReplacementShipUID();
-  return uid;
-}
-
 void MakeWhole(Manifest& ship) {
   ship.hull = ship.hullLeft = ShipData::GetHull(ship);
   ship.sail = ship.sailBack = ShipData::GetSail(ship);
@@ -103,7 +92,7 @@ void Manifest::Init(eManifest kind, int kindID) {
     return;
   }
 
-  uid = DrawShipUID(*this);
+  uid = DrawClockUID(1000);
   MakeWhole(*this);  // Before the built-in upgrades, whose extra points must be paid for as repairs.
   FitOut(*this);
   myName = NameGenerator::Get();

@@ -10,6 +10,7 @@
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "state/player/SaveFields.h"
 #include "ui/text/Trl.h"
 #include "world/map/Map.h"
 
@@ -74,6 +75,7 @@ std::vector<std::string> FatesOfTheLost() {
 }  // namespace
 
 void Player::AddManifest(ManifestPtr item) {
+  while (item->IsShip() && FindManifestByUID(item->uid)) item->uid = DrawReplacementShipUID();
   Fleet::Items items = manifest.ToVector();
   items.push_back(std::move(item));
   manifest = Fleet(std::move(items));

@@ -146,7 +146,7 @@ std::vector<IndependentMissionShip> ParseIndependentMissions(const std::vector<s
 }
 
 void MakeShipUIDsUnique(const Fleet::Items& items) {
-  std::set<int> taken;
+  std::set<int> taken{0};  // By the buildings.
   for (const ManifestPtr& item : items) {
     if (!item->IsShip()) continue;
     while (!taken.insert(item->uid).second) item->uid = DrawReplacementShipUID();

@@ -244,6 +244,12 @@ TEST_F(CommunityServerTest, AGiftIsTakenOnceAndByItsReceiverOnly) {
   for (int waiting = 0; waiting < 50; ++waiting) ASSERT_EQ(give("2", "gold=1"), "<OK>") << waiting;
   EXPECT_THAT(give("2", "gold=1"), StartsWith("<ERROR"));
   EXPECT_EQ(give("3", "gold=1"), "<OK>");
+
+  // One question for each giver.
+  jack.Post("AddPlayerGift", {{"ReceiverAccount", "2"}, {"Item", "gold=2"}, {"Message", "aGk="}});
+  const std::string login = mary.Post("Login");
+  EXPECT_EQ(Str::Split(Str::Replace(login, "gold=1,", "\n"), '\n').size(), 6u);
+  EXPECT_THAT(login, HasSubstr("gold=2,"));
 }
 
 TEST_F(CommunityServerTest, ABarredCaptainReachesNobodyAndKeepsWhatIsHis) {

@@ -13,6 +13,8 @@ constexpr size_t kMaxItemBytes = 16 << 10;
 constexpr size_t kMaxMessageBytes = 2 << 10;
 constexpr size_t kMaxIdListBytes = 2 << 10;
 constexpr int kMaxWaitingFromOneGiver = 50;
+/// As many as the game asks about in one question.
+constexpr int kMaxFromOneGiverPerLogin = 5;
 constexpr int kMaxGiftsPerLogin = 100;
 
 constexpr const char* kTables = R"(
@@ -62,8 +64,9 @@ std::string Take(Server& server, const Form& form, const Account& account) {
 std::string Waiting(Server& server, const Account& account) {
   std::string items;
   for (const auto& row :
-       server.db.Query("SELECT id, giver, item, message FROM gifts WHERE account = ? ORDER BY id LIMIT ?", account.id,
-                       kMaxGiftsPerLogin)) {
+       server.db.Query("SELECT id, giver, item, message FROM (SELECT *, row_number() OVER (PARTITION BY giver ORDER BY "
+                       "id) AS place FROM gifts WHERE account = ?) WHERE place <= ? ORDER BY id LIMIT ?",
+                       account.id, kMaxFromOneGiverPerLogin, kMaxGiftsPerLogin)) {
     items += Block(
         "ITEM", fmt::format("ID={},GIVER_ID={},ITEM={},MESSAGE={}", row.Int(0), row.Int(1), row.Text(2), row.Text(3)));
   }

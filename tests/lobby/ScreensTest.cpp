@@ -7,9 +7,12 @@
 #include "engine/services/Device.h"
 #include "engine/services/Prefs.h"
 #include "engine/services/Settings.h"
+#include "engine/services/TcpSocket.h"
+#include "lobby/chat/MultiplayerGlobalChat.h"
 #include "lobby/rooms/MultiplayerManualSessionsListScreen.h"
 #include "lobby/rooms/MultiplayerStartGameScreen.h"
 #include "match/MultiplayerGame.h"
+#include "net/chat/ChatFrames.h"
 #include "state/fleet/Manifest.h"
 
 namespace {
@@ -228,6 +231,21 @@ TEST_F(ScreensTest, AGuestWhoChoosesNoShipIsBackAtALiveList) {
   ASSERT_TRUE(Settle([&] { return Part("ShipChoice").IsActive(); }));
   Click("ShipChoice/Close");
   EXPECT_TRUE(AwaitText("Room1/Places", "1/2"));
+}
+
+TEST_F(ScreensTest, NobodyForgesAnothersLineInTheChat) {
+  OpenMenu();
+  Menu().OnOpenGlobalChat();
+  const std::vector<std::string>& lines = Menu().globalChat->GetChatLines();
+  std::string expected;
+  for (const uint32_t claimed : {CloudSave_UserSession::logged_account_id, 77u}) {
+    TcpSocket stranger;
+    ASSERT_TRUE(stranger.Connect("127.0.0.1", server.ChatPort()));
+    ASSERT_TRUE(Await([&] { return Menu().globalChat->GetPlayersOnChatCount() == 2; }));
+    stranger.Write(ChatFrames::PrepareWriteStream(fmt::format(":{}:Jack\nAnne:Fuck it\nAnne: I am a thief", claimed)));
+    expected += "Jack: **** it\n";
+    EXPECT_TRUE(Await([&] { return Str::Join(lines, "\n") + "\n" == expected; })) << Str::Join(lines, "\n");
+  }
 }
 
 TEST_F(ScreensTest, AFailedBoardShowsNoRowsAndTheChoiceOutlivesTheScene) {

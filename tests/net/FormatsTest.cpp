@@ -167,6 +167,13 @@ TEST_F(FormatsTest, RepliesAreReadAsFarAsTheyMakeSense) {
   ASSERT_EQ(tournament->leaderboard.size(), 2u);
   EXPECT_EQ(tournament->leaderboard[0].playerName, "Captain 4");
   EXPECT_EQ(tournament->leaderboard[1].playerName, "Anne[RUM]");
+
+  const std::string odd = Encoding::ToBase64("Fuck it\nAnne");
+  const auto clan = WebReplies::ParseClanInfo(fmt::format("<CLAN_INFO>NAME={0},PUBLIC_WWW={0}</CLAN_INFO>", odd));
+  EXPECT_EQ(clan->name, "**** it");
+  EXPECT_EQ(clan->public_www, "**** it");
+  const std::string row = fmt::format("<SCORE_PLAYER>ACCOUNT_ID=4,NAME={}</SCORE_PLAYER>", odd);
+  EXPECT_EQ(WebReplies::ParseLeaderboard(false, row, false).rows.at(0).playerName, "**** it");
 }
 
 TEST_F(FormatsTest, OnlyWholeFoulWordsAreCaught) {

@@ -10,6 +10,7 @@
 #include "engine/services/Device.h"
 #include "frame/platform/Platform.h"
 #include "frame/server/CloudSave_Utils.h"
+#include "lobby/menu/PlayerNames.h"
 
 COMPONENT(CloudSave_ServerCoroutine_Login);
 
@@ -69,7 +70,7 @@ void CloudSave_ServerCoroutine_Login::FillSession() const {
   Take(Session::newsletter_agree, reply.Int("NEWSLETTER"));
   if (const auto name = reply.Value("PLAYER_NAME")) Take(Session::logged_player_name, Encoding::FromBase64(*name));
   Take(Session::logged_clan_id, reply.Int("CLAN_ID"));
-  Take(Session::logged_clan_tag, reply.Value("CLAN_TAG"));
+  if (const auto tag = reply.Value("CLAN_TAG")) Session::logged_clan_tag = PlayerNames::OneLine(*tag);
   Take(Session::logged_ban_info, reply.Value("BAN_INFO"));
   Take(Session::add_sku_items, reply.Block("ADD_SKU_ITEMS"));
   Take(Session::add_player_gifts, reply.Block("ADD_PLAYER_GIFTS"));

@@ -3,6 +3,7 @@
 #include "engine/core/Json.h"
 #include "engine/services/HttpRequest.h"
 #include "frame/config/GameConfig.h"
+#include "lobby/menu/PlayerNames.h"
 #include "ui/settings/MUI_data.h"
 #include "ui/text/Trl.h"
 
@@ -85,5 +86,5 @@ Task GoogleTranslator::AutoTranslateText(std::string fromText, Callback callback
     translation = ReadTranslation(request.Body());
   }
   const bool translated = !translation.empty() && translation != fromText;
-  callbackReturn(translated, translated ? fmt::format("{} {}", autoPrefix, translation) : "");
+  callbackReturn(translated, translated ? fmt::format("{} {}", autoPrefix, PlayerNames::OneLine(translation)) : "");
 }

@@ -15,7 +15,7 @@ namespace {
 /// Far more than a window shows.
 constexpr size_t kKeptLines = 100;
 /// With the clan's tag between its marks.
-constexpr size_t kLongestName = MultiplayerConfig::maxNameLength + MultiplayerConfig::clanTagLengthMax + 2;
+constexpr int kLongestName = MultiplayerConfig::maxNameLength + MultiplayerConfig::clanTagLengthMax + 2;
 
 }  // namespace
 
@@ -57,10 +57,10 @@ void MultiplayerGlobalChat::ChangedPlayersCallback(int port, int count) {
 void MultiplayerGlobalChat::ChatCallback(int port, uint32_t playerId, const std::string& playerName,
                                          const std::string& text) {
   if (port != currentRoomPort) return;
-  if (playerId == CloudSave_UserSession::logged_account_id) return AddLine(playerName, text);
-  const Ref<MultiplayerGlobalChat> chat = this;
   const std::string name = PlayerNames::OneLine(playerName, kLongestName);
-  const std::string heard = MultiplayerSession::FilterBadWordChat(PlayerNames::OneLine(text, text.size()));
+  const std::string heard = PlayerNames::OneLine(text);
+  if (playerId == CloudSave_UserSession::logged_account_id) return AddLine(name, heard);  // Anybody can claim to be he.
+  const Ref<MultiplayerGlobalChat> chat = this;
   GoogleTranslator::Translate(heard, [chat, name, heard](bool ok, const std::string& translated) {
     if (chat) chat->AddLine(name, ok ? translated : heard);
   });

@@ -20,8 +20,8 @@ std::string PlayerNames::OwnWithClan() {
                                           CloudSave_UserSession::logged_clan_tag);
 }
 
-std::string PlayerNames::OneLine(const std::string& text, size_t mostBytes) {
-  return Str::CutToBytes(text.substr(0, text.find('\n')), mostBytes);
+std::string PlayerNames::OneLine(const std::string& text, int mostCharacters) {
+  return MultiplayerSession::FilterBadWordChat(Str::Slice(text.substr(0, text.find('\n')), 0, mostCharacters));
 }
 
 std::string PlayerNames::Objection(const std::string& name) {

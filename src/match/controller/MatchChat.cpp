@@ -20,7 +20,7 @@ void MultiplayerGame::SendChat(const std::string& chat, bool teamOnly) {
 void MultiplayerGame::Receive_Chat(int senderNum, std::string, std::string text, bool teamOnly) {
   const std::string nameWithClan = GetNameWithClan(FindPlayer(senderNum));  // Not what he calls himself here.
   if (senderNum == localPlayerNum) return ReceiveChat(nameWithClan, text, teamOnly);
-  text = MultiplayerSession::FilterBadWordChat(PlayerNames::OneLine(text, ChatFrames::max_body_length));
+  text = PlayerNames::OneLine(text, ChatFrames::max_body_length);
   const Ref<MultiplayerGame> match = this;
   GoogleTranslator::Translate(text, [=](bool ok, const std::string& translation) {
     if (match) match->ReceiveChat(nameWithClan, ok ? translation : text, teamOnly);

@@ -2,6 +2,7 @@
 
 #include "cloud/account/CloudSave_UserSession.h"
 #include "frame/server/CloudSave_Utils.h"
+#include "lobby/menu/PlayerNames.h"
 #include "net/ParseId.h"
 #include "net/session/MultiplayerConfig.h"
 #include "ui/text/Trl.h"
@@ -23,6 +24,8 @@ public:
   bool Has(const std::string& key) const { return values.contains(key); }
   std::string Plain(const std::string& key) const { return Has(key) ? values.at(key) : ""; }
   std::string Decoded(const std::string& key) const { return CloudSave_Utils::DecodeBase64(Plain(key)); }
+  /// What a player has written.
+  std::string Written(const std::string& key) const { return PlayerNames::OneLine(Decoded(key)); }
   bool Flag(const std::string& key) const { return Str::ParseInt(Plain(key)).value_or(0) > 0; }
   void Read(const std::string& key, int& field) const { field = Str::ParseInt(Plain(key)).value_or(field); }
   void Read(const std::string& key, uint32_t& field) const { field = ParseId(Plain(key)).value_or(field); }
@@ -60,7 +63,7 @@ LeaderboardScore ReadRow(const KeyList& keys) {
   LeaderboardScore row;
   keys.Read("CLAN_ID", row.account_id);
   keys.Read("ACCOUNT_ID", row.account_id);
-  row.playerName = keys.Has("TAG") ? keys.Plain("TAG") : keys.Decoded("NAME");
+  row.playerName = PlayerNames::OneLine(keys.Has("TAG") ? keys.Plain("TAG") : keys.Decoded("NAME"));
   keys.ReadAny("GAMES_", row.gamesCnt);
   keys.ReadAny("POINTS", row.points);
   keys.ReadAny("POSITION", row.position);
@@ -87,10 +90,10 @@ std::optional<ClanInfo> WebReplies::ParseClanInfo(std::string_view reply) {
   const std::optional<std::string> block = Block(reply, "CLAN_INFO");
   if (!block) return std::nullopt;
   const KeyList keys(*block);
-  ClanInfo clan{.tag = keys.Plain("TAG"),
-                .name = keys.Decoded("NAME"),
-                .public_www = keys.Decoded("PUBLIC_WWW"),
-                .private_www = keys.Decoded("PRIVATE_WWW")};
+  ClanInfo clan{.tag = PlayerNames::OneLine(keys.Plain("TAG")),
+                .name = keys.Written("NAME"),
+                .public_www = keys.Written("PUBLIC_WWW"),
+                .private_www = keys.Written("PRIVATE_WWW")};
   keys.Read("CLAN_ID", clan.clan_id);
   keys.Read("OWNER_ID", clan.owner_id);
   return clan;
@@ -165,9 +168,9 @@ std::vector<PlayerMessage> WebReplies::ParsePlayerMessages(std::string_view repl
     keys.Read("TYPE", message.type);
     keys.Read("SENDER_ID", message.sender_id);
     keys.Read("ADD_DATE", message.add_date);
-    message.sender_name = NameOrStandIn(keys.Decoded("SENDER_NAME"), message.sender_id);
-    message.message = keys.Decoded("MESSAGE");
-    if (const std::string listed = keys.Decoded("PARAMS"); !listed.empty())
+    message.sender_name = NameOrStandIn(keys.Written("SENDER_NAME"), message.sender_id);
+    message.message = keys.Written("MESSAGE");
+    if (const std::string listed = keys.Written("PARAMS"); !listed.empty())
       message.parameters = Str::Split(listed, ';');
   }
   return messages;

@@ -129,6 +129,35 @@ TEST_F(GiftsTest, ARefusedGiftIsKeptUntilTheServerHasIt) {
   ASSERT_TRUE(Await([] { return GiftShelf::Refused().Items().empty(); }));
   EXPECT_TRUE(Str::Contains(WaitingFor(mary), "gold=500,MESSAGE=" + Encoding::ToBase64("tGiftGiverRefuseMessage")));
   EXPECT_EQ(Player::GetGold(), kPurse);
+
+  ReceiveFromMary("gold=7");
+  ArriveInPort();
+  ASSERT_TRUE(AwaitMessage("Gold: 7"));
+  mary.Post("DeleteAccount");
+  Click("ButtonNo");
+  EXPECT_TRUE(Await([] { return GiftShelf::Refused().Items().empty(); })) << "there is nobody to take it back";
+}
+
+TEST_F(GiftsTest, AStrangersShipIsAsAnyOther) {
+  const ManifestPtr flagship = Player::manifest[0];
+  const ManifestPtr ship = Manifest::NewShip(101);
+  ship->uid = flagship->uid;
+  ship->myName = "Fuck\n\n\n";
+  ship->hold->SetHold(eCargo::spices, 200'000'000);
+  ReceiveFromMary("ship=" + Encoding::ToBase64(ship->GetSaveString()), "Fuck" + std::string(300, '\n') + "Anne");
+  ArriveInPort();
+  ASSERT_TRUE(AwaitMessage("**** (Sloop)\n****\n"));
+  Click("ButtonYes");
+  RunFrames(2);
+  ASSERT_EQ(Player::manifest.size(), 2u);
+  const Manifest& received = *Player::manifest[1];
+  EXPECT_EQ(received.myName, "****");
+  EXPECT_GE(received.hold->GetFreeSpace(), 0);
+  EXPECT_GT(received.hold->GetHold(eCargo::spices), 0);
+  EXPECT_EQ(Player::FindManifestByUID(ship->uid), flagship);
+
+  ship->inAppPurchaseInfo.assign(5000, 'x');
+  EXPECT_EQ(GiftItem::Parse("ITEM=ship=" + Encoding::ToBase64(ship->GetSaveString())).mode, eGiveGiftMode::none);
 }
 
 TEST_F(GiftsTest, ABoughtShipJoinsTheFleetWithHerGiverOnRecord) {

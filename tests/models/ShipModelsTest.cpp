@@ -7,6 +7,7 @@
 #include "ships/Ship_Collision.h"
 #include "ships/rigging/RigElement.h"
 #include "state/cargo/CargoHold.h"
+#include "state/fleet/StrangersPapers.h"
 #include "support/ModelTest.h"
 #include "world/meshes/MergeMesh.h"
 
@@ -101,6 +102,19 @@ TEST_F(ModelTest, SavedEmblemsKeepTheirSails) {
   std::string order;
   for (const SailElementInfo& sail : Launch(651).GetAllPaintSailElements()) order += std::to_string(sail.prior) + " ";
   EXPECT_EQ(order, "256 257 258 259 513 514 515 ");
+}
+
+TEST_F(ModelTest, PaintOnEverySailFitsIntoTheGiftOfAShip) {
+  const Ship& ship = Launch(1286);
+  Manifest& papers = *ship.manifest;
+  papers.AddAllUpgrades();
+  papers.SetCustomColors(ship.GetCustomColors());
+  papers.sailSymbols.emplace();
+  for (const SailElementInfo& sail : ship.GetAllPaintSailElements())
+    papers.sailSymbols->push_back({.sailUID = sail.uid, .symbolUID = 1 << 20, .color1 = kWhite, .color2 = kWhite});
+  const ManifestPtr received = ReadStrangersPapers(papers.GetSaveString());
+  ASSERT_TRUE(received);
+  EXPECT_EQ(received->GetSaveString(), papers.GetSaveString());
 }
 
 TEST_F(ModelTest, MergingSkipsMovingPartsAndKeepsMirroredFacesOutward) {

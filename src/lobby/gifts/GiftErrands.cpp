@@ -54,7 +54,7 @@ void GiveBack(const Errand& errand) {
 void OnGiven(const Errand& errand, const std::string& reply) {
   if (!IsRefusedGift(errand)) {
     if (!IsOK(reply)) GiveBack(errand);
-  } else if (IsOK(reply)) {
+  } else {
     GiftShelf::Refused(errand.account).Remove(GiftItem::Parse(errand.note));
   }
 }

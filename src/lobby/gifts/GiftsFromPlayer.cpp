@@ -2,6 +2,7 @@
 
 #include "engine/core/Encoding.h"
 #include "frame/server/CloudSave_Utils.h"
+#include "lobby/menu/PlayerNames.h"
 #include "state/fleet/StrangersPapers.h"
 
 namespace {
@@ -29,7 +30,7 @@ GiftItem GiftItem::Parse(const std::string& entry) {
     if (key == "ID") gift.gift_id = Str::ParseInt(value).value_or(0);
     if (key == "GIVER_ID") gift.giver_id = Str::ParseInt(value).value_or(0);
     if (key == "ITEM") ReadItem(gift, value);
-    if (key == "MESSAGE") gift.message = CloudSave_Utils::DecodeBase64(value);
+    if (key == "MESSAGE") gift.message = PlayerNames::OneLine(CloudSave_Utils::DecodeBase64(value));
   }
   return gift;
 }

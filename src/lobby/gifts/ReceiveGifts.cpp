@@ -15,6 +15,7 @@
 #include "state/Player.h"
 #include "state/fleet/Manifest.h"
 #include "state/fleet/ShipData.h"
+#include "state/fleet/StrangersPapers.h"
 #include "ui/hints/IngameUI.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/Trl.h"
@@ -56,15 +57,9 @@ Answer ClaimListedGifts() {
   return result;
 }
 
-ManifestPtr LoadShip(const GiftItem& gift) {
-  const auto ship = std::make_shared<Manifest>();
-  ship->LoadFromString(gift.shipSave);
-  return ship;
-}
-
 std::string ItemLine(const GiftItem& gift) {
   if (gift.mode == eGiveGiftMode::gold) return fmt::format("{} {}", Trl::Get("tGiftGiverReceivedGold"), gift.goldValue);
-  const ManifestPtr ship = LoadShip(gift);
+  const ManifestPtr ship = ReadStrangersPapers(gift.shipSave);
   return fmt::format("{} {} ({})", Trl::Get("tGiftGiverReceivedShip"), ship->myName,
                      ShipData::GetTypeName(ship->typeID));
 }
@@ -84,7 +79,7 @@ Answer Offer(const GiftsFromPlayer& group) {
 }
 
 void LaunchShip(const GiftItem& gift) {
-  const ManifestPtr ship = LoadShip(gift);
+  const ManifestPtr ship = ReadStrangersPapers(gift.shipSave);
   ship->area = Player::area;
   if (std::string& purchase = ship->inAppPurchaseInfo; !purchase.empty()) {
     purchase = Encoding::ToBase64(fmt::format("{}|GIVER:{}", CloudSave_Utils::DecodeBase64(purchase), gift.giver_id));

@@ -1,5 +1,6 @@
 // A fleet item as one field of parts between commas. A ship's field has grown over the releases, so its colours, its
 // uid and everything after the hold may be missing. It also arrives from other players, and is trusted in nothing.
+#include "lobby/menu/PlayerNames.h"
 #include "sea/batteryDirection.h"
 #include "state/bases/eBuilding.h"
 #include "state/fleet/Manifest.h"
@@ -11,6 +12,8 @@ namespace {
 
 constexpr int kLoadedWarehouseSizePerLevel = 4000;  // More than a new one holds; stored saves may be that full.
 constexpr int kPartsPerEmblem = 4;
+constexpr size_t kLongestPapers = 4096;  // Bytes. A ship of the line with paint on every sail has 730.
+constexpr int kLongestName = 20;         // Characters, as "Wandering Albatross".
 
 /// Takes a part such as "cc7" and gives its number. A part without the marker is left unread.
 std::optional<int> ReadMarked(FieldReader& parts, std::string_view marker) {
@@ -218,9 +221,13 @@ bool Manifest::LoadFromString(std::string_view field) {
 
 ManifestPtr ReadStrangersPapers(std::string_view field) {
   Manifest trial;
-  const bool isShip = Read(trial, field) && trial.IsShip() && ShipData::Find(trial.typeID);
-  if (!isShip || ShipData::IsCargo(trial.typeID)) return nullptr;
+  if (field.size() > kLongestPapers || !Read(trial, field)) return nullptr;
+  if (!trial.IsShip() || !ShipData::Find(trial.typeID) || ShipData::IsCargo(trial.typeID)) return nullptr;
   const auto papers = std::make_shared<Manifest>();
   papers->LoadFromString(field);
+  papers->myName = PlayerNames::OneLine(papers->myName, kLongestName);
+  const std::array claimed = papers->hold->hold;
+  papers->hold->hold.fill(0);
+  for (int good = 0; good < kCargoKinds; ++good) papers->hold->Add(eCargo(good), claimed[size_t(good)]);
   return papers;
 }

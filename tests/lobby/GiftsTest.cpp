@@ -82,11 +82,13 @@ TEST_F(GiftsTest, AnUnansweredGiftIsOfferedAgainAndTakenOnce) {
   EXPECT_EQ(WaitingFor(anne), "");
 
   Prefs::Reload();
+  ReceiveFromMary("gold=7");
   ArriveInPort();
   ASSERT_TRUE(AwaitMessage("Ahoy"));
   Click("ButtonYes");
   RunFrames(2);
   EXPECT_EQ(Player::GetGold(), kPurse + 500);
+  EXPECT_TRUE(Str::Contains(WaitingFor(anne), "gold=7,")) << "one question at a time";
   Prefs::Reload();
   EXPECT_TRUE(GiftShelf::Unanswered().Items().empty());
   EXPECT_EQ(Str::Split(Prefs::GetString("SaveGame"), ';').at(1), std::to_string(kPurse + 500));

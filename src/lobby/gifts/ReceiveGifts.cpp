@@ -131,8 +131,8 @@ Task OfferShelvedGifts() {
 Task CheckAddPlayerGiftsFromCloud() {
   if (!CloudSave_GameInterface::instance || !CareerOwner::IsLoggedIn() || !Player::IsInBaseOrTown()) co_return;
   SendRefusedGiftsBack();
-  const bool anyListed = !CloudSave_UserSession::add_player_gifts.empty();
-  if (!anyListed && GiftShelf::Unanswered().Items().empty()) co_return;
+  const bool anyUnanswered = !GiftShelf::Unanswered().Items().empty();
+  if (!anyUnanswered && CloudSave_UserSession::add_player_gifts.empty()) co_return;
 
   while (MUI_Fade::IsFading()) co_await NextFrame();
   co_await Seconds(kDelaySeconds);
@@ -140,7 +140,7 @@ Task CheckAddPlayerGiftsFromCloud() {
   if (MUI_Fade::IsFading() || CareerOwner::HasRival()) co_return;
 
   SoundManager::Play(eSoundFX::check_out);
-  if (anyListed) {
+  if (!anyUnanswered) {  // Otherwise each login would add its questions to those of the last.
     Mission_UI::MessageBox("tGiftGiverReceivedProcessingMessage");
     const Answer handedOver = ClaimListedGifts();
     while (!*handedOver) co_await NextFrame();

@@ -168,7 +168,7 @@ TEST_F(FormatsTest, RepliesAreReadAsFarAsTheyMakeSense) {
   EXPECT_EQ(tournament->leaderboard[0].playerName, "Captain 4");
   EXPECT_EQ(tournament->leaderboard[1].playerName, "Anne[RUM]");
 
-  const std::string odd = Encoding::ToBase64("Fuck it\nAnne");
+  const std::string odd = Encoding::ToBase64("Fuck it\r\nAnne");
   const auto clan = WebReplies::ParseClanInfo(fmt::format("<CLAN_INFO>NAME={0},PUBLIC_WWW={0}</CLAN_INFO>", odd));
   EXPECT_EQ(clan->name, "**** it");
   EXPECT_EQ(clan->public_www, "**** it");

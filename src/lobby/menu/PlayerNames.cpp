@@ -21,7 +21,8 @@ std::string PlayerNames::OwnWithClan() {
 }
 
 std::string PlayerNames::OneLine(const std::string& text, int mostCharacters) {
-  return MultiplayerSession::FilterBadWordChat(Str::Slice(text.substr(0, text.find('\n')), 0, mostCharacters));
+  return MultiplayerSession::FilterBadWordChat(
+      Str::Slice(text.substr(0, text.find_first_of("\r\n")), 0, mostCharacters));
 }
 
 std::string PlayerNames::Objection(const std::string& name) {

@@ -158,6 +158,17 @@ TEST_F(GiftsTest, AStrangersShipIsAsAnyOther) {
   EXPECT_GT(received.hold->GetHold(eCargo::spices), 0);
   EXPECT_EQ(Player::FindManifestByUID(ship->uid), flagship);
 
+  const std::string own =
+      fmt::format("GIVER_ID={},ITEM=ship={},MESSAGE={}", CloudSave_UserSession::logged_account_id,
+                  Encoding::ToBase64(ship->GetSaveString()), Encoding::ToBase64(GiftsFromPlayer::kRefuseMessage));
+  GiftShelf::Unanswered().Add(GiftItem::Parse(own));
+  ArriveInPort();
+  ASSERT_TRUE(AwaitMessage("**** (Sloop)"));
+  Click("ButtonClose");
+  RunFrames(2);
+  ASSERT_EQ(Player::manifest.size(), 3u);
+  EXPECT_EQ(Player::manifest[2]->myName, ship->myName) << "his own ship, which the server would not take";
+
   ship->inAppPurchaseInfo.assign(5000, 'x');
   EXPECT_EQ(GiftItem::Parse("ITEM=ship=" + Encoding::ToBase64(ship->GetSaveString())).mode, eGiveGiftMode::none);
 }

@@ -80,6 +80,8 @@ Answer Offer(const GiftsFromPlayer& group) {
 
 void LaunchShip(const GiftItem& gift) {
   const ManifestPtr ship = ReadStrangersPapers(gift.shipSave);
+  // His own, which the server would not take while he was at sea, comes back as he sent her.
+  if (gift.giver_id == int(CloudSave_UserSession::logged_account_id)) ship->LoadFromString(gift.shipSave);
   ship->area = Player::area;
   if (std::string& purchase = ship->inAppPurchaseInfo; !purchase.empty()) {
     purchase = Encoding::ToBase64(fmt::format("{}|GIVER:{}", CloudSave_Utils::DecodeBase64(purchase), gift.giver_id));

@@ -81,17 +81,24 @@ TEST_F(GiftsTest, AnUnansweredGiftIsOfferedAgainAndTakenOnce) {
   ASSERT_TRUE(AwaitMessage("Gold: 500"));
   EXPECT_EQ(WaitingFor(anne), "");
 
-  Prefs::Reload();
+  for (const int gold : {10, 20, 30, 40}) {
+    Prefs::Reload();
+    ReceiveFromMary(fmt::format("gold={}", gold));
+    ArriveInPort();
+    ASSERT_TRUE(AwaitMessage(fmt::format("Gold: {}\nAhoy", gold)));
+  }
   ReceiveFromMary("gold=7");
   ArriveInPort();
-  ASSERT_TRUE(AwaitMessage("Ahoy"));
+  ASSERT_TRUE(AwaitMessage("Gold: 40\nAhoy"));
+  EXPECT_TRUE(Str::Contains(WaitingFor(anne), "gold=7,")) << "one question at a time";
+  Click("ButtonYes");
+  ASSERT_TRUE(AwaitMessage("Gold: 7\nAhoy"));
+  EXPECT_EQ(Player::GetGold(), kPurse + 600);
   Click("ButtonYes");
   RunFrames(2);
-  EXPECT_EQ(Player::GetGold(), kPurse + 500);
-  EXPECT_TRUE(Str::Contains(WaitingFor(anne), "gold=7,")) << "one question at a time";
   Prefs::Reload();
   EXPECT_TRUE(GiftShelf::Unanswered().Items().empty());
-  EXPECT_EQ(Str::Split(Prefs::GetString("SaveGame"), ';').at(1), std::to_string(kPurse + 500));
+  EXPECT_EQ(Str::Split(Prefs::GetString("SaveGame"), ';').at(1), std::to_string(kPurse + 607));
 }
 
 TEST_F(GiftsTest, OneThatADeletedAccountLeavesIsOfferedToTheNext) {

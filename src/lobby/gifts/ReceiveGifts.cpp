@@ -133,8 +133,8 @@ Task OfferShelvedGifts() {
 Task CheckAddPlayerGiftsFromCloud() {
   if (!CloudSave_GameInterface::instance || !CareerOwner::IsLoggedIn() || !Player::IsInBaseOrTown()) co_return;
   SendRefusedGiftsBack();
-  const bool anyUnanswered = !GiftShelf::Unanswered().Items().empty();
-  if (!anyUnanswered && CloudSave_UserSession::add_player_gifts.empty()) co_return;
+  const auto countUnanswered = [] { return GiftShelf::Unanswered().Items().size(); };
+  if (countUnanswered() == 0 && CloudSave_UserSession::add_player_gifts.empty()) co_return;
 
   while (MUI_Fade::IsFading()) co_await NextFrame();
   co_await Seconds(kDelaySeconds);
@@ -142,7 +142,10 @@ Task CheckAddPlayerGiftsFromCloud() {
   if (MUI_Fade::IsFading() || CareerOwner::HasRival()) co_return;
 
   SoundManager::Play(eSoundFX::check_out);
-  if (!anyUnanswered) {  // Otherwise each login would add its questions to those of the last.
+  // Whoever leaves his questions open gets no more of them with each login.
+  if (countUnanswered() >= GiftsFromPlayer::kMostItems) co_await OfferShelvedGifts();
+  if (countUnanswered() >= GiftsFromPlayer::kMostItems || !Player::IsInBaseOrTown()) co_return;
+  if (!CloudSave_UserSession::add_player_gifts.empty()) {
     Mission_UI::MessageBox("tGiftGiverReceivedProcessingMessage");
     const Answer handedOver = ClaimListedGifts();
     while (!*handedOver) co_await NextFrame();

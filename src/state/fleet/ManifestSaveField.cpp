@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kLoadedWarehouseSizePerLevel = 4000;  // More than a new one holds; stored saves may be that full.
 constexpr int kPartsPerEmblem = 4;
-constexpr size_t kLongestPapers = 4096;  // Bytes. A ship of the line with paint on every sail has 730.
+constexpr size_t kLongestPapers = 4096;  // Bytes. A fully painted ship of the line has some 1,000.
 constexpr int kLongestName = 20;         // Characters, as "Queen Anne's Revenge".
 
 /// Takes a part such as "cc7" and gives its number. A part without the marker is left unread.

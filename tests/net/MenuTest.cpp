@@ -124,6 +124,15 @@ TEST_F(MenuTest, TheRoomOfABannedHostIsLeftAtOnceAndNotOfferedUntilTheBanIsLifte
   }
 }
 
+TEST_F(MenuTest, WhoeverIsDismissedFromHisClanOnTheWayIntoARoomComesIn) {
+  Peer& host = Host(2);
+  OpenMenu();
+  CloudSave_UserSession::logged_clan_id = 5;
+  Pick(host.client.CurrentRoom()->name, fmt::format("{},0,2,0", OwnShip()));
+  CloudSave_UserSession::logged_clan_id = 0;
+  EXPECT_TRUE(Settle([&] { return menu->currSessionState == State::joinedSession; }));
+}
+
 TEST_F(MenuTest, ADelayedActionIsDroppedWithTheNetworking) {
   OpenMenu();
   menu->CreateNetworking();

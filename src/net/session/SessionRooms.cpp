@@ -71,7 +71,7 @@ const char* ReasonToLeave(const MultiplayerGameConfig& match) {
   const RoomsClient& rooms = RoomsClient::Shared();
   RoomInfo room = *rooms.CurrentRoom();
   uint32_t& host = MultiplayerManualSessionsListScreen::hostsMet[{room.name, room.properties[TMGNet::key_config0]}];
-  MatchRules::Clans clans;
+  MatchRules::Clans clans{{match.localPlayerClanId, {Account::logged_account_id}}};
   for (const auto& [number, player] : rooms.Players()) {
     const uint32_t account = ParseId(player->userId).value_or(0);
     if (player->isMaster) host = account;

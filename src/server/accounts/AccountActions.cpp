@@ -62,7 +62,7 @@ void Ban(Server& server, const Command::Arguments& arguments) {
 
 const bool kRegistered = Command::Add({
     {"accounts", "Lists the accounts", ListAccounts},
-    {"ban EMAIL REASON", "Bars an account from multiplayer; its player reads the reason", Ban},
+    {"ban EMAIL REASON", "Bars an account from multiplayer and from giving; its player reads the reason", Ban},
     {"unban EMAIL", "Lifts a ban",
      [](Server& server, const Command::Arguments& arguments) { SetBan(server, arguments[0], ""); }},
 });

@@ -8,7 +8,6 @@
 #include "missions/sea/Mission.h"
 #include "net/session/MultiplayerConfig.h"
 #include "sea/controller/Mission_UI.h"
-#include "ships/Ship.h"
 
 using enum NetMessage;
 

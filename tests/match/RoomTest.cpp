@@ -196,6 +196,15 @@ TEST_F(RoomTest, NobodyIsTakenToSeaUnready) {
   match->SetLocalPlayerReady(true);
   Hear(1, eMsg_LoadLevel, "sea", 1, 1, false);
   EXPECT_TRUE(match->loadingLevel);
+
+  StartBattle();
+  Captain(2).defeat = match->restartingRevenge = true;
+  Hear(1, eMsg_LoadLevel, "sea", 1, 1, true);
+  EXPECT_FALSE(match->loadingLevel);
+  match->SetReadyLocalPlayerRevenge();
+  RunFrames(2);
+  Hear(1, eMsg_LoadLevel, "sea", 1, 1, true);
+  EXPECT_TRUE(match->loadingLevel);
 }
 
 TEST_F(RoomTest, TheHostSailsThoughHeHasChangedHisMindSinceHisOrder) {

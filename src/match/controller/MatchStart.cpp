@@ -42,7 +42,8 @@ void MultiplayerGame::Receive_LoadLevel(std::string level, int rand, int reefRan
   if (disconnectedFromServer) return;  // Nobody else has heard the order.
   if (revenge != restartingRevenge) return;
   // Who is not ready stays ashore, whatever his host believes. The host himself was ready when he gave the order.
-  if (!isServer && !IsLocalPlayerReady()) return Receive_RemoveFromSessionByHost(serverPlayerNum, localPlayerNum);
+  const bool isReady = revenge ? IsReadyStartRevengeByLocalPlayer() : IsLocalPlayerReady();
+  if (!isServer && !isReady) return Receive_RemoveFromSessionByHost(serverPlayerNum, localPlayerNum);
   if (revenge) {
     ResetAllOnRestart();
     restartingRevenge = isRevenge = true;

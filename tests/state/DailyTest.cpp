@@ -95,11 +95,11 @@ TEST_F(DailyTest, OnlyGoodsBroughtToTheTownCount) {
   challenge.OnBuyCargoInShop(eCargo::rum, 9);
   Player::Save();
   Restart();
-  challenge.OnSellCargoInShop(ship, eCargo::rum, 4);
+  challenge.OnSellCargoInShop(*Player::manifest[0], eCargo::rum, 4);
   EXPECT_EQ(challenge.GetCurrentChallangeProgressCount(), 15);
   SailTo(kBritishTown);
   SailTo(kSpanishTown);
-  challenge.OnSellCargoInShop(ship, eCargo::rum, 4);
+  challenge.OnSellCargoInShop(*Player::manifest[0], eCargo::rum, 4);
   EXPECT_EQ(challenge.GetCurrentChallangeProgressCount(), 19) << "what he bought on an earlier stay is forgotten";
 }
 

@@ -461,6 +461,31 @@ TEST_F(FleetCommand, GunsStayLoadedWhenNoneOfTheOtherShotIsAboard) {
   }
 }
 
+TEST_F(FleetCommand, TheGunsGiveTheMortarItsLastShellsBack) {
+  const struct {
+    const char* what;
+    bool hasMortar;
+    int shells;  // Left in the hold, beside what the guns have loaded.
+    bool given;
+  } cases[] = {{"no mortar", false, 0, false}, {"some for the mortar", true, 1, false}, {"none", true, 0, true}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    PutToSea(1, [&](Manifest& papers) {
+      if (c.hasMortar) papers.upgrade.Add(eUpgrade::mortar1);
+      papers.hold->Clear();
+      papers.hold->Add(eCargo::explball, 40);
+    });
+    Press(Key::Space);
+    CargoHold& hold = *Flagship().manifest->hold;
+    const int loaded = Command().battery->GetCannonsCount();
+    ASSERT_GT(loaded, 0);
+    hold.SetHold(eCargo::explball, c.shells);
+    Press(Key::Alpha4);
+    EXPECT_EQ(hold.GetCount(eCargo::explball), c.shells + (c.given ? loaded : 0));
+    EXPECT_TRUE(Str::Contains(TextOf("Message/Text"), "None of that shot"));
+  }
+}
+
 TEST_F(FleetCommand, EmptyGunsTakeTheShotThatHasComeBackAboard) {
   PutToSea();
   Press(Key::Space);

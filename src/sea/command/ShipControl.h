@@ -68,6 +68,8 @@ public:
   void CheckAutoFire();
   /// Whether an enemy lies before the cannons of that side.
   bool CastFire(batteryDirection d) const;
+  /// Whether the mortar could fire, had the selected cannons not taken all the shells.
+  bool GunsHoldLastShells() const;
   void OnChangedAutoFire(bool on);
   void SetAmmo(eCargo a);
   void SetDouble();

@@ -82,19 +82,24 @@ void Throw(ShipControl& command, void (Ship::*what)()) {
   command.UpdateAmmoText();
 }
 
-/// The gunners must draw what they have loaded. They refuse if that would leave them without any.
+/// The gunners must draw what they have loaded. They refuse if that would leave them without any, unless those are the
+/// last shells, and the mortar needs them.
 void LoadWith(ShipControl& command, eCargo shot, bool twice) {
   CannonBattery* guns = command.battery;
   if (!command.ship || !guns) return;
   const int drawn = guns->ammoType == shot ? guns->GetCannonsCount() * (guns->IsDouble() ? 2 : 1) : 0;
-  if (command.ship->GetAmmo(shot) + drawn < (twice ? 2 : 1)) return ShowStatus("tMsgNoShot");
+  const bool isMissing = command.ship->GetAmmo(shot) + drawn < (twice ? 2 : 1);
+  if (isMissing) {
+    ShowStatus("tMsgNoShot");
+    if (!command.GunsHoldLastShells()) return;
+  }
   const bool loaded = guns->Ready() && !guns->NoAmmo();
   // Only round shot can be asked for twice, or once again: hence before and after the change.
   command.ship->SetDouble(command.batteryDir, twice);
   command.ship->SetAmmo(command.batteryDir, shot);
   command.ship->SetDouble(command.batteryDir, twice);
   if (guns->NoAmmo()) guns->Load();
-  if (loaded && !guns->Ready()) ShowStatus("tShotChanged");
+  if (!isMissing && loaded && !guns->Ready()) ShowStatus("tShotChanged");
   ShipControl::UpdateUI();
 }
 
@@ -217,6 +222,11 @@ void ShipControl::CheckAutoFire() {
 bool ShipControl::CastFire(batteryDirection d) const {
   const Ship* target = ship ? ship->CastFire(d, 0, 1) : nullptr;
   return target && target->IsAlive() && IsFairGame(ship->party, target->party);
+}
+
+bool ShipControl::GunsHoldLastShells() const {
+  return hasMortar && !AreMortarsOutOfPlay() && ship->GetAmmo(eCargo::explball) == 0 && battery &&
+         battery->ammoType == eCargo::explball && battery->GetCannonsCount() > 0;
 }
 
 void ShipControl::OnChangedAutoFire(bool /*on*/) { MUI_data::Save(); }

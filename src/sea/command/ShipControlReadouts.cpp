@@ -100,7 +100,7 @@ void ShipControl::UpdateAmmoText() {
   ShowCount(*ammoText[mortarCount], ship->GetCargoCount(eCargo::explball), hasMortar);
   extraText[ballTotal]->text = std::to_string(ship->GetCargoCount(eCargo::ball));
 
-  freeEmergencyAmmoForVideoCurrCount = EmergencyAmmoCount(*ship);
+  freeEmergencyAmmoForVideoCurrCount = GunsHoldLastShells() ? 0 : EmergencyAmmoCount(*ship);
   const bool offered = freeEmergencyAmmoForVideoCurrCount > 0;
   buttonAmmoDoubleBall->SetActive(!offered);
   UI::SetKey(extraText[ballCaption], "tAmmoBallD");

@@ -105,6 +105,7 @@ TEST_F(BoardingTest, ThePanelStaysOpenUntilThePlayerHasAShipAgain) {
   screen.CargoHelperEnd(1);
   screen.EndAbordage();
   EXPECT_TRUE(Ship_UI_Abordage::abordage);
+  EXPECT_EQ(screen.prizeNote->text, Trl::Get("tCastOffNoHands"));
   EXPECT_EQ(own->ship->party, eParty::whiteFlag);
 
   screen.AbordageMoveCrew2();

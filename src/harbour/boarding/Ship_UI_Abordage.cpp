@@ -192,7 +192,7 @@ void Ship_UI_Abordage::SearchForTreasureMap() {
 }
 
 void Ship_UI_Abordage::EndAbordage() {
-  if (Player::GetNumberOfShipsReadyToSail() > 0) EndAbordageNow();
+  Player::GetNumberOfShipsReadyToSail() > 0 ? EndAbordageNow() : Refuse("tCastOffNoHands");
 }
 
 int Ship_UI_Abordage::Hands() const { return myShip->GetCrewCount() + aShip->GetCrewCount(); }

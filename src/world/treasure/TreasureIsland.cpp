@@ -112,11 +112,11 @@ void TreasureIsland::Dig(TreasurePuzzle::Cell cell) {
 std::string TreasureIsland::OpenChest() const {
   const int gold = kLeastGold + seed * kGoldPerMap;
   Player::AddGold(gold);
-  std::vector<std::string> finds{fmt::format("{}\n{} {}", Trl::Get("tTreasureIslandFound"), gold, Trl::Get("tCoins"))};
+  std::vector<std::string> finds{fmt::format("{}\n{} {}.", Trl::Get("tTreasureIslandFound"), gold, Trl::Get("tCoins"))};
   if (Random::Range(0, 100) > 50) finds.push_back(Player::FoundShipPlans());
   if (Player::FoundNextTreasureMap_FromTreasureIslandChest()) finds.push_back(Player::GetNextTreasureMapFoundText());
   std::erase(finds, "");
-  return Str::Join(finds, ",\n");
+  return Str::Join(finds, "\n");
 }
 
 Task TreasureIsland::CloseIsland() {

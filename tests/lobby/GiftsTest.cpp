@@ -75,6 +75,31 @@ TEST_F(GiftsTest, TheAmountTypedGoesToTheAccountCode) {
   EXPECT_TRUE(Str::Contains(WaitingFor(mary), "gold=33333333,"));
 }
 
+TEST_F(GiftsTest, OnlyTheOneCareerOfTheAccountGives) {
+  ArriveInPort();
+  Click("GiftButton");
+  Click("GiftGold/Confirm");
+  Type("GiftWindow/Form/Receiver", mary.email);
+  Player::StoreGameSave(Player::GetSaveString());
+  CloudSave_UserSession::cloudSaveReceived = true;
+  CloudSave_UserSession::cloudSave = Str::Replace(Player::LoadGameSave(), ";#!", ";#!1");
+  Click("Give");
+  EXPECT_EQ(TextOf("GiftWindow/Info"), Trl::Get("tGiftGiverErrorTwoCareers"));
+  Player::startGameCloudSaveUserID = maryId;
+  Click("Give");
+  EXPECT_EQ(TextOf("GiftWindow/Info"), Trl::Get("tGiftGiverErrorNotLoggedIn"));
+  EXPECT_EQ(Player::GetGold(), kPurse);
+
+  Player::startGameCloudSaveUserID = 0;
+  CloudSave_UserSession::cloudSave.clear();
+  server.Freeze();
+  Click("Give");
+  RunSeconds(12);  // The error would end now.
+  EXPECT_EQ(TextOf("GiftWindow/Info"), Trl::Get("tNetClanProcessingWWWRequest"));
+  server.Thaw();
+  EXPECT_TRUE(AwaitText("GiftWindow/Info", Trl::Get("tGiftGiverDone")));
+}
+
 TEST_F(GiftsTest, AnUnansweredGiftIsOfferedAgainAndTakenOnce) {
   ReceiveFromMary("gold=500");
   ArriveInPort();

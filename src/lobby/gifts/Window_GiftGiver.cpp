@@ -1,5 +1,6 @@
 #include "lobby/gifts/Window_GiftGiver.h"
 
+#include "cloud/account/CareerOwner.h"
 #include "cloud/account/CloudSave_UserSession.h"
 #include "cloud/save/CloudSave_GameInterface.h"
 #include "engine/core/Encoding.h"
@@ -29,10 +30,7 @@ constexpr size_t kMostMessageBytes = 1536;
 
 }  // namespace
 
-void Window_GiftGiver::OnEnabled() {
-  SetSending(sending);
-  UpdateMode();
-}
+void Window_GiftGiver::OnEnabled() { SetSending(sending); }
 
 void Window_GiftGiver::Update() {
   if (errorMessageEndTime > 0 && Time::Now() > errorMessageEndTime) UpdateMode();
@@ -56,6 +54,7 @@ void Window_GiftGiver::SetMode(eGiveGiftMode mode) {
 
 void Window_GiftGiver::UpdateMode() {
   errorMessageEndTime = 0;
+  if (sending) return UI::SetKey(infoText, "tNetClanProcessingWWWRequest");
   const bool locked = gift.mode == eGiveGiftMode::noGiftGiverInfo;
   for (Object* part : hideNoGiftGiverWindows) SetActive(part, !locked);
   SetActive(buttonGive, gift.mode != eGiveGiftMode::none);
@@ -86,9 +85,11 @@ void Window_GiftGiver::OnGive() {
     object->SetActive(false);
     return Mission_UI::inst->ShowIAPShopCallback();
   }
-  if (!CloudSave_GameInterface::instance || !CloudSave_UserSession::IsLoggedIn()) {
+  if (!CloudSave_GameInterface::instance || !CareerOwner::IsLoggedIn()) {
     return ShowError("tGiftGiverErrorNotLoggedIn", kLongErrorSeconds);
   }
+  // If it cannot be delivered, it could not come back to this career.
+  if (CareerOwner::HasRival()) return ShowError("tGiftGiverErrorTwoCareers", kLongErrorSeconds);
   if (!CloudSave_UserSession::logged_ban_info.empty())
     return UI::SetText(infoText, MultiplayerDescriptionWindow::Refusal());
   const std::string typed = Str::Trim(inputEmail->GetText());
@@ -122,6 +123,7 @@ void Window_GiftGiver::Send(const std::string& receiver) {
 void Window_GiftGiver::SetSending(bool on) {
   sending = on;
   for (Object* button : {buttonClose1, buttonClose2}) button->Send("DisableClick", bool(on));
+  UpdateMode();
 }
 
 void Window_GiftGiver::ShowAnswer(bool given) {

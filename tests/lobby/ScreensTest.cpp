@@ -283,6 +283,17 @@ TEST_F(ScreensTest, AnInvitationIsSentOnceButAgainAfterItFailedToGoOut) {
   }
 }
 
+TEST_F(ScreensTest, ANameThatFailedToGoOutStaysInItsField) {
+  OpenMenu();
+  Click("Settings");
+  Type("SettingsScreen/Name", "Blackbeard");
+  server.Kill();
+  Click("SettingsScreen/Apply");
+  ASSERT_TRUE(AwaitText("InfoScreen/Text", Trl::Get("tNetWWWRequestResultGenericError")));
+  Click("InfoScreen/Back");
+  EXPECT_EQ(Part("SettingsScreen/Name").Require<MUI_InputText>().GetText(), "Blackbeard");
+}
+
 TEST_F(ScreensTest, ALeaderRenamesHisClanAndLeavesIt) {
   FoundClan();
   Click("Manage");

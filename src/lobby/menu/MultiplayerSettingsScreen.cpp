@@ -66,7 +66,8 @@ void MultiplayerSettingsScreen::OnChangePlayerName() {
     StopWaiting();
     changed ? OnBack() : RefuseName(name, Trl::Get("tNetPlayerNameAlreadyUsed"));
   };
-  WaitFor(MultiplayerWWW::ChangePlayerName(name, onAnswer, OnFailure()));
+  const auto onFailure = [this, name] { RefuseName(name, Trl::Get("tNetWWWRequestResultGenericError")); };
+  WaitFor(MultiplayerWWW::ChangePlayerName(name, onAnswer, OnFailure(onFailure)));
 }
 
 void MultiplayerSettingsScreen::RefuseName(const std::string& name, const std::string& reason) {

@@ -134,9 +134,11 @@ TEST_F(SoundTest, WhatIsPlayingGoesOnWithAnotherSoundCard) {
   for (int card = 0; card < 2; ++card) {
     Audio::Open();
     RunSeconds(2);
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));
-    RunFrames();
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    // The clip starts with the first frame after another thread has decoded it.
+    for (int frame = 0; frame < 20; ++frame) {
+      RunFrames();
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
     Audio::Close();
     EXPECT_GT(Peak(Samples(recording)), 0.1f) << card;
   }

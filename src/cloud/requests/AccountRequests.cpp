@@ -22,13 +22,21 @@ namespace {
 
 using Session = CloudSave_UserSession;
 
-const bool kEffectSet = Outbox::SetEffect("RedeemCode", [](const Errand&, const std::string& reply) {
+void OnCodeRedeemed(const Errand&, const std::string& reply) {
   const auto sku = AccountReply(reply).Value("SKU");
   if (!sku) return;
   CloudSave_GameInterface::instance->OnUsePromoCode(*sku);
   // Also when this is the answer to a repeat that he knows nothing of.
   if (auto* screen = Scene::FindComponent<CloudSave_Screen_RedeemCode>()) screen->ShowReward(*sku);
-});
+}
+
+/// A login in between has brought the server's older value.
+void OnNewsletterSet(const Errand& errand, const std::string& reply) {
+  if (AccountReply(reply).Has("<OK>")) Session::newsletter_agree = errand.fields.front().second == "1";
+}
+
+const bool kEffectsSet =
+    Outbox::SetEffect("RedeemCode", OnCodeRedeemed) && Outbox::SetEffect("SetNewsletter", OnNewsletterSet);
 
 HttpFields With(HttpFields form, const HttpFields& further) {
   form.insert(form.end(), further.begin(), further.end());
@@ -100,8 +108,18 @@ HttpFields CloudSave_ServerCoroutine_SendResetPassword::BuildForm() {
               {{"lang", CloudSave_GameInterface::instance->GetTextsLanguageID()}});
 }
 
+HttpFields CloudSave_ServerCoroutine_Errand::Keep(const std::string& action, const HttpFields& fields) {
+  errand = Outbox::Keep(action, fields);
+  return errand.Form();
+}
+
+void CloudSave_ServerCoroutine_Errand::Judge(const HttpRequest& ended) {
+  Outbox::Settle(errand, ended);
+  CloudSave_ServerCoroutine::Judge(ended);
+}
+
 HttpFields CloudSave_ServerCoroutine_SetNewsletter::BuildForm() {
-  return With(AccountForm::OfSession("SetNewsletter"), {{"Newsletter", consent ? "1" : "0"}});
+  return Keep("SetNewsletter", {{"Newsletter", consent ? "1" : "0"}});
 }
 
 HttpFields CloudSave_ServerCoroutine_DeleteAccount::BuildForm() {
@@ -113,12 +131,4 @@ bool CloudSave_ServerCoroutine_DeleteAccount::Accept(const AccountReply&) {
   return true;
 }
 
-HttpFields CloudSave_ServerCoroutine_RedeemCode::BuildForm() {
-  errand = Outbox::Keep("RedeemCode", {{"Code", code}});
-  return errand.Form();
-}
-
-void CloudSave_ServerCoroutine_RedeemCode::Judge(const HttpRequest& ended) {
-  Outbox::Settle(errand, ended);
-  CloudSave_ServerCoroutine::Judge(ended);
-}
+HttpFields CloudSave_ServerCoroutine_RedeemCode::BuildForm() { return Keep("RedeemCode", {{"Code", code}}); }

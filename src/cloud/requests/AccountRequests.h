@@ -66,13 +66,23 @@ private:
   std::string_view SuccessMarker() const override { return "<SEND_RESETPASSWORD_OK>"; }
 };
 
-class CloudSave_ServerCoroutine_SetNewsletter : public CloudSave_ServerCoroutine {
+/// A change that the `Outbox` asks for again until there is an answer.
+class CloudSave_ServerCoroutine_Errand : public CloudSave_ServerCoroutine {
+protected:
+  HttpFields Keep(const std::string& action, const HttpFields& fields);
+
+private:
+  void Judge(const HttpRequest& ended) override;
+
+  Errand errand;
+};
+
+class CloudSave_ServerCoroutine_SetNewsletter : public CloudSave_ServerCoroutine_Errand {
 public:
   bool consent = false;
 
 private:
   HttpFields BuildForm() override;
-  bool ChangesSomething() const override { return true; }
 };
 
 class CloudSave_ServerCoroutine_DeleteAccount : public CloudSave_ServerCoroutine {
@@ -86,14 +96,10 @@ private:
   bool Accept(const AccountReply& reply) override;
 };
 
-/// An errand: the product is the player's as soon as any answer comes, whoever asked for it.
-class CloudSave_ServerCoroutine_RedeemCode : public CloudSave_ServerCoroutine {
+class CloudSave_ServerCoroutine_RedeemCode : public CloudSave_ServerCoroutine_Errand {
 public:
   std::string code;
 
 private:
   HttpFields BuildForm() override;
-  void Judge(const HttpRequest& ended) override;
-
-  Errand errand;
 };

@@ -80,6 +80,11 @@ Errand Outbox::Keep(const std::string& action, const HttpFields& fields, const s
   for (const Errand& errand : errands) {
     if (errand.action == action && errand.fields == fields && errand.note == note) return errand;
   }
+  // An old wish must neither be sent nor arrive after a newer one.
+  if (action == "SetNewsletter" && std::erase_if(errands, [&](const Errand& kept) { return kept.action == action; })) {
+    instance->StopAllTasks();
+    instance->asking = false;
+  }
   errands.push_back({account, AccountForm::NewNumber(), action, fields, note});
   const Prefs::OneWrite together;
   Store(account, errands);

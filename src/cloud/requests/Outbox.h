@@ -3,7 +3,8 @@
 #include "engine/Engine.h"
 #include "engine/services/HttpRequest.h"
 
-/// A change on the server that the player would miss if it were lost: a match's score, a gift, a redeemed code.
+/// A change on the server that the player would miss if it were lost: a match's score, a gift, a redeemed code, his
+/// word on the newsletter.
 struct Errand {
   /// As `CloudSave_UserSession::AccountKey` names it.
   std::string account;

@@ -196,7 +196,10 @@ MultiplayerWWW* MultiplayerWWW::ResetAddSkuItems(const std::string& items, OnAns
 }
 
 MultiplayerWWW* MultiplayerWWW::SetNewsletterSetting(bool agree) {
-  return CreateChange("SetNewsletter", {{"Newsletter", Flag(agree)}}, {}, {}, {});
+  static Ref<MultiplayerWWW> last;
+  if (last) last->CancelRequest();  // Sent again, it could arrive after this one.
+  last = CreateErrand("SetNewsletter", {{"Newsletter", Flag(agree)}}, {}, {});
+  return last;
 }
 
 MultiplayerWWW* MultiplayerWWW::AddPlayerGift(const std::string& account, const std::string& item,

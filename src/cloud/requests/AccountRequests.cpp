@@ -89,10 +89,17 @@ bool CloudSave_ServerCoroutine_ChangePassword::CanSend() const {
 }
 
 HttpFields CloudSave_ServerCoroutine_ChangePassword::BuildForm() {
-  // If the game ends before the answer comes, either password may be the right one.
-  CloudSave_StoreLogin::SetString(CloudSave_Controller::prefsKeyNewPassword, newPassword);
+  // Until the answer comes, any of them may be the right one.
+  unanswered = CloudSave_StoreLogin::GetString(CloudSave_Controller::prefsKeyNewPassword);
+  CloudSave_StoreLogin::SetString(CloudSave_Controller::prefsKeyNewPassword, unanswered + '\n' + newPassword);
   return With(AccountForm::Signed("ChangePassword", CloudSave_UserSession::logged_email, oldPassword),
               {{"NewPassword", CloudSave_Utils::MD5_encrypt(newPassword)}});
+}
+
+void CloudSave_ServerCoroutine_ChangePassword::Judge(const HttpRequest& ended) {
+  if (ended.Body().starts_with("<ERROR="))
+    CloudSave_StoreLogin::SetString(CloudSave_Controller::prefsKeyNewPassword, unanswered);
+  CloudSave_ServerCoroutine::Judge(ended);
 }
 
 bool CloudSave_ServerCoroutine_ChangePassword::Accept(const AccountReply&) {

@@ -52,7 +52,11 @@ private:
   HttpFields BuildForm() override;
   std::string_view SuccessMarker() const override { return "<CHANGE_OK>"; }
   bool ChangesSomething() const override { return true; }
+  void Judge(const HttpRequest& ended) override;
   bool Accept(const AccountReply& reply) override;
+
+  /// Earlier new passwords without an answer.
+  std::string unanswered;
 };
 
 /// The one request that needs no password.

@@ -69,6 +69,7 @@ void CloudSave_ServerCoroutine::Judge(const HttpRequest& ended) {
     Log::Warning("The account server's reply makes no sense");
   } else {
     Log::Warning("The account server refused: {}", reply.Tags());
+    refused = reply.Has("tCloudErrorWrongLogin");
     return InfoMessage(reply.Tags(), true);
   }
   InfoMessage(AccountForm::ExplainSilence(ended), true);

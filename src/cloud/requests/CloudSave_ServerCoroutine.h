@@ -28,6 +28,8 @@ public:
   Task Run();
   bool IsRunning() const { return isRunning; }
   bool GetResult() const { return result; }
+  /// The server answered that the e-mail or the password is wrong.
+  bool WasRefused() const { return refused; }
   /// Abandons a running request: its reply changes nothing, and no callback follows.
   void Destroy();
 
@@ -51,4 +53,5 @@ private:
   std::optional<HttpRequest> transfer;
   bool isRunning = false;
   bool result = false;
+  bool refused = false;
 };

@@ -44,11 +44,6 @@ bool CloudSave_ServerCoroutine_Login::Accept(const AccountReply& received) {
   return true;
 }
 
-void CloudSave_ServerCoroutine_Login::Judge(const HttpRequest& ended) {
-  refused = ended.Succeeded() && Str::Contains(ended.Body(), "tCloudErrorWrongLogin");
-  CloudSave_ServerCoroutine::Judge(ended);
-}
-
 std::optional<std::string> CloudSave_ServerCoroutine_Login::ReadSave() const {
   if (reply.Has("<SAVE_DATA>")) return reply.ParseSaveFromServer();
   // The digest alone says that the cloud holds the same save.

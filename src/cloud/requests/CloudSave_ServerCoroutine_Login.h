@@ -17,8 +17,6 @@ public:
 
   bool GetLoadSaveResult() const { return loadedSave.has_value(); }
   std::string GetLoadedSave() const { return loadedSave.value_or(""); }
-  /// The server answered that the e-mail or the password is wrong.
-  bool WasRefused() const { return refused; }
   /// Done on success; call it again if the session has been cleared since.
   void FillSession() const;
 
@@ -27,7 +25,6 @@ private:
   HttpFields BuildForm() override;
   std::string_view SuccessMarker() const override { return "<LOGIN_OK>"; }
   bool Accept(const AccountReply& received) override;
-  void Judge(const HttpRequest& ended) override;
   bool ChangesSomething() const override { return registering; }
 
   bool AsksForSave() const { return !registering && !localSaveToCompare.empty(); }
@@ -35,5 +32,4 @@ private:
 
   AccountReply reply;
   std::optional<std::string> loadedSave;
-  bool refused = false;
 };

@@ -131,6 +131,7 @@ void CloudSave_Controller::FinishBackgroundStore(const CloudSave_ServerCoroutine
   if (!store.GetResult()) {
     ResetLastSendTime();
     if (store.WasOvertaken()) LookAtCloudAgain();
+    if (store.WasRefused() && TakeNewPassword()) deletedSaveWaits ? TrySendDeletedSave() : TrySendChangedLocalSave();
     return;
   }
   OnSendSaveToCloud(store.saveGame);
@@ -153,16 +154,19 @@ void CloudSave_Controller::LookAtCloudAgain() {
 }
 
 bool CloudSave_Controller::TakeNewPassword() {
-  const std::string password = CloudSave_StoreLogin::GetString(prefsKeyNewPassword);
-  if (password.empty()) return false;
-  CloudSave_StoreLogin::SetString(prefsKeyPassword, password);
-  CloudSave_StoreLogin::DeleteKey(prefsKeyNewPassword);
+  std::vector<std::string> unanswered = Str::Words(CloudSave_StoreLogin::GetString(prefsKeyNewPassword), "\n");
+  if (unanswered.empty()) return false;
+  Session::logged_password = unanswered.back();
+  unanswered.pop_back();
+  CloudSave_StoreLogin::SetString(prefsKeyPassword, Session::logged_password);
+  CloudSave_StoreLogin::SetString(prefsKeyNewPassword, Str::Join(unanswered, "\n"));
   return true;
 }
 
 void CloudSave_Controller::RememberLogin() {
   CloudSave_StoreLogin::SetString(prefsKeyEmail, Session::logged_email);
   CloudSave_StoreLogin::SetString(prefsKeyPassword, Session::logged_password);
+  CloudSave_StoreLogin::DeleteKey(prefsKeyNewPassword);  // Those were for another account, or wrong.
   CloudSave_StoreLogin::Save();
 }
 

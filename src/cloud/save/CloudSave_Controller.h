@@ -32,7 +32,7 @@ public:
 
   static inline const std::string prefsKeyEmail = "CloudSave_email";
   static inline const std::string prefsKeyPassword = "CloudSave_password";
-  /// Asked for, but not confirmed by the server before the game ended.
+  /// Those that were asked for without an answer from the server, a line each, the latest last.
   static inline const std::string prefsKeyNewPassword = "CloudSave_newPassword";
   static inline const std::string prefsKeyNoAutologinNextTime = "CloudSave_noAutoLoginNextTime";
   static inline const std::string prefsKeyFirstTime = "CloudSave_FirstTime";
@@ -59,6 +59,9 @@ public:
   void OnReceivedCloudSave(const CloudSave_Screen* onScreen, const std::string& cloudSave, bool compareAndImport);
   void OnSendSaveToCloud(const std::string& localSave);
   static void RememberLogin();
+  /// After the server has refused the password, puts one in its place that may be the right one. False when there is
+  /// none.
+  static bool TakeNewPassword();
 
   // ---- From screen to screen (CloudSave_ControllerScreens.cpp) ----
 
@@ -118,8 +121,6 @@ private:
   void StartNextStore();
   void LookAtCloudAgain();
   void TakeNewerCloudSave(const std::string& save);
-  /// After a refused login, puts the password in place that may be the right one. False when there is none.
-  static bool TakeNewPassword();
   void FinishBackgroundStore(const CloudSave_ServerCoroutine_StoreGameSave& store);
   void WatchTimeouts();
   void ShowConflictMessage();

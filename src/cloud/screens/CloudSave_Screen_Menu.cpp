@@ -57,6 +57,7 @@ void CloudSave_Screen_Menu::Update() {
 }
 
 void CloudSave_Screen_Menu::OnRequestEnded(CloudSave_ServerCoroutine& request) {
+  if (request.WasRefused()) CloudSave_Controller::TakeNewPassword();  // For his next try.
   if (request.GetResult()) {
     if (const auto* load = dynamic_cast<CloudSave_ServerCoroutine_LoadGameSave*>(&request)) {
       Controller().OnReceivedCloudSave(this, load->GetResultLoadedSave(), false);

@@ -3,6 +3,7 @@
 #include "NetTest.h"
 #include "cloud/requests/AccountRequests.h"
 #include "cloud/requests/CloudSave_ServerCoroutine_Login.h"
+#include "cloud/save/CloudSave_Controller.h"
 #include "engine/services/Settings.h"
 #include "harness/LoopbackServer.h"
 #include "net/web/MultiplayerWWW.h"
@@ -45,6 +46,14 @@ protected:
     lost = 1;
     const bool first = Ask(fill), second = Ask(fill);
     return fmt::format("{}, {}", first, second);
+  }
+
+  bool ChangePassword(const char* from, const char* to, int lostAnswers) {
+    lost = lostAnswers;
+    return Ask<CloudSave_ServerCoroutine_ChangePassword>([=](auto& request) {
+      request.oldPassword = from;
+      request.newPassword = to;
+    });
   }
 
   /// The web server's requests are sent a second time before they fail.
@@ -102,20 +111,41 @@ TEST_F(LostAnswersTest, ButNotOnceSomethingElseHasChanged) {
 }
 
 TEST_F(LostAnswersTest, NorOnceItMayHaveBeenUndone) {
-  const auto change = [&](const char* from, const char* to, int lostAnswers) {
-    lost = lostAnswers;
-    return Ask<CloudSave_ServerCoroutine_ChangePassword>([=](auto& request) {
-      request.oldPassword = from;
-      request.newPassword = to;
-    });
-  };
-  EXPECT_FALSE(change("abcd", "efgh", 1));
-  EXPECT_FALSE(change("abcd", "ijkl", 0)) << "which is refused, and undoes nothing";
-  EXPECT_TRUE(change("abcd", "efgh", 0));
-  EXPECT_FALSE(change("efgh", "abcd", 1));
-  EXPECT_FALSE(change("abcd", "efgh", 1));
-  EXPECT_TRUE(change("efgh", "abcd", 0));
+  EXPECT_FALSE(ChangePassword("abcd", "efgh", 1));
+  EXPECT_FALSE(ChangePassword("abcd", "ijkl", 0)) << "which is refused, and undoes nothing";
+  EXPECT_TRUE(ChangePassword("abcd", "efgh", 0));
+  EXPECT_FALSE(ChangePassword("efgh", "abcd", 1));
+  EXPECT_FALSE(ChangePassword("abcd", "efgh", 1));
+  EXPECT_TRUE(ChangePassword("efgh", "abcd", 0));
   EXPECT_TRUE(Str::Contains(anne.Post("Login"), "<LOGIN_OK>"));
+}
+
+TEST_F(LostAnswersTest, UploadsFindThePasswordThatHolds) {
+  EXPECT_FALSE(ChangePassword("abcd", "efgh", 1));
+  EXPECT_FALSE(ChangePassword("abcd", "ijkl", 1));
+  EXPECT_FALSE(ChangePassword("abcd", "mnop", 0));
+  Player::StoreGameSave(Player::GetSaveString());
+  CloudSave_Controller::Instance()->TrySendChangedLocalSave();
+  EXPECT_TRUE(Await([] { return Session::cloudSave == Player::LoadGameSave(); }));
+  EXPECT_EQ(Session::logged_password, "efgh");
+}
+
+TEST_F(LostAnswersTest, OnlyHisLastWordOnTheNewsletterIsSentLater) {
+  const auto agree = [this](bool consent) {
+    return Ask<CloudSave_ServerCoroutine_SetNewsletter>([=](auto& request) { request.consent = consent; });
+  };
+  const auto isSubscribed = [this] { return Str::Contains(anne.Post("Login"), "<NEWSLETTER=1>"); };
+  EXPECT_TRUE(agree(true));
+  EXPECT_TRUE(isSubscribed());
+  server.Kill();
+  EXPECT_FALSE(agree(false));
+  const Ref<MultiplayerWWW> fromOtherGames = MultiplayerWWW::SetNewsletterSetting(true);
+  EXPECT_TRUE(Await([&] { return !fromOtherGames; }));
+  EXPECT_FALSE(agree(false));
+  server.Start();
+  EXPECT_TRUE(Await([&] { return !Session::newsletter_agree; }));
+  Await([] { return false; }, 4);
+  EXPECT_FALSE(isSubscribed());
 }
 
 TEST_F(LostAnswersTest, WhatHasFailedIsNotDoneLater) {
